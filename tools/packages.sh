@@ -1,7 +1,7 @@
 # Sourced by ./play, ./test and .ci/run: the system packages that the client needs, and their installation.
 # need_packages NAME... installs what is missing, as root or through sudo; else it prints the one line to run and fails.
 
-packages_to_run="libegl1 libgl1 libgl1-mesa-dri libfontconfig1 libasound2 fonts-wqy-microhei
+packages_to_run="libegl1 libgl1 libgl1-mesa-dri libfontconfig1 libasound2 libssl3 fonts-wqy-microhei
   libluajit-5.1-2 lua-lpeg lua-cjson lua-socket"
 packages_for_windows="libx11-6 libxext6 libxcursor1 libxi6 libxfixes3 libxrandr2 libxss1 libxkbcommon0"
 
@@ -36,6 +36,8 @@ need_dotnet() {
   return 1
 }
 
+# nothing here needs ICU, and without this setting the SDK does not start where that is missing
+export DOTNET_SYSTEM_GLOBALIZATION_INVARIANT=1
 export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1 MSBUILDDISABLENODEREUSE=1
 
 # build_solution ROOT CONFIGURATION: the first build takes a while, so it names each project that is done
@@ -47,7 +49,10 @@ build_solution() {
   dotnet build "$1/GameClient.slnx" -c "$2" -v m -nologo -tl:off < /dev/null 2>&1 | tee "$log" |
     if [ -n "$first" ]; then sed -unE 's/^ *([A-Za-z.]+) -> .*\.dll$/  built \1/p'; else cat > /dev/null; fi
   code=${PIPESTATUS[0]}
-  [ "$code" = 0 ] || { grep -E 'error' "$log" | sort -u | head -40; echo "The build failed."; }
+  if [ "$code" != 0 ]; then
+    if grep -q error "$log"; then grep error "$log" | sort -u | head -40; else tail -20 "$log"; fi
+    echo "The build failed."
+  fi
   rm "$log"
   return "$code"
 }

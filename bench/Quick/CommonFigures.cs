@@ -50,6 +50,25 @@ internal static class CommonFigures
             }
         ),
         new(
+            "16,000 calls for the next frame",
+            10,
+            "ms",
+            () =>
+                Figure.Nanoseconds(count =>
+                {
+                    int sum = 0;
+                    for (int i = 0; i < count; i++)
+                    {
+                        for (int k = 0; k < 16_000; k++)
+                        {
+                            int own = k;
+                            TimerManager2.CallNextFrame(() => sum += own);
+                        }
+                        TimerManager2.Tick();
+                    }
+                }) / 1e6
+        ),
+        new(
             "kept table row by key",
             50,
             "ns",

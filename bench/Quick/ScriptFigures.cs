@@ -21,6 +21,7 @@ internal static class ScriptFigures
         new("host calls a script function with 3 numbers", 40, "ns", CallFunction),
         new("host calls a script table's function by name", null, "ns", CallTable),
         new("bytes allocated by 1000 of each", 0, "bytes", () => Allocated()),
+        new("16,000 script listeners of one event come and go", 60, "ms", Listeners),
         new("pb.decode of a list of 3 KB", 100, "us", () => Body("decode(class, body)") / 1000),
         new("pb.encode of a list of 3 KB", null, "us", () => Body("encode(class, list)") / 1000),
     ];
@@ -63,6 +64,24 @@ internal static class ScriptFigures
         if (!compiled)
             ((LuaFunctionRef)Host.Run("return jit.off")![0]!).Call(loop);
         return Figure.Nanoseconds(n => loop.Invoke(n));
+    }
+
+    private static Reading Listeners()
+    {
+        using var round = (LuaFunctionRef)
+            Host.Run(
+                """
+                local listeners = {}
+                for i = 1, 16000 do listeners[i] = function() return i end end
+                return function(n)
+                  for _ = 1, n do
+                    for i = 1, #listeners do LuaMessenger.AddListener("bench", listeners[i]) end
+                    for i = 1, #listeners do LuaMessenger.RemoveListener("bench", listeners[i]) end
+                  end
+                end
+                """
+            )![0]!;
+        return Figure.Nanoseconds(n => round.Invoke(n)) / 1e6;
     }
 
     private static Reading CallFunction()

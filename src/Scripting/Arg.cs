@@ -50,10 +50,9 @@ public static unsafe class Arg
         if (typeof(T) == typeof(bool))
             return As<bool, T>(lua_toboolean(L, i) != 0);
         if (typeof(T) == typeof(int))
-            return As<int, T>((int)Whole(L, i, int.MinValue, int.MaxValue));
-        // scripts hand on signed numbers as the server sends them: -1 stands for the same 32 bits
+            return As<int, T>((int)Bits(L, i));
         if (typeof(T) == typeof(uint))
-            return As<uint, T>((uint)(long)Whole(L, i, int.MinValue, uint.MaxValue));
+            return As<uint, T>((uint)Bits(L, i));
         if (typeof(T) == typeof(long))
             return As<long, T>(LuaHost.Current!.ToLong(L, i));
         if (typeof(T) == typeof(ulong))
@@ -139,13 +138,39 @@ public static unsafe class Arg
         return whole >= least && whole <= most ? whole : throw OutOfRange(i, least, most, Numbers.Text(whole));
     }
 
+    /// <summary>
+    /// Turns arguments that are texts of numbers into numbers. Returns whether there were any: then another overload may fit.
+    /// </summary>
+    public static bool ReadTexts(nint L)
+    {
+        bool found = false;
+        for (int i = lua_gettop(L); i > 0; i--)
+        {
+            if (lua_type(L, i) != TString || lua_isnumber(L, i) == 0)
+                continue;
+            lua_pushnumber(L, lua_tonumber(L, i));
+            lua_insert(L, i);
+            lua_remove(L, i + 1);
+            found = true;
+        }
+        return found;
+    }
+
     internal static LuaArgumentException OutOfRange(int i, double least, double most, string got) =>
         new(i, $"overflow: a number from {Numbers.Text(least)} to {Numbers.Text(most)}", got);
 
     static bool IsWhole(nint L, int i) => lua_type(L, i) == TNumber && lua_tonumber(L, i) is var d && d == Math.Floor(d);
 
+    /// <summary>
+    /// Reads 32 bits. Ids and colours come signed or unsigned, as server and tables have them: -1 and 4294967295 stand for the same bits.
+    /// </summary>
+    static long Bits(nint L, int i) => (long)Whole(L, i, int.MinValue, uint.MaxValue);
+
+    /// <summary>Reads a number, also from a text: scripts cut ids out of texts.</summary>
     static double Number(nint L, int i) =>
-        lua_type(L, i) == TNumber ? lua_tonumber(L, i) : throw new LuaArgumentException(i, "number", LuaHost.Current!.KindAt(L, i));
+        IsNumber(L, i) ? lua_tonumber(L, i) : throw new LuaArgumentException(i, "number", LuaHost.Current!.KindAt(L, i));
+
+    static bool IsNumber(nint L, int i) => lua_type(L, i) is TNumber or TString && lua_isnumber(L, i) != 0;
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     static TO As<TI, TO>(TI v) => Unsafe.As<TI, TO>(ref v);
@@ -188,11 +213,23 @@ public static unsafe class Arg
         {
             lua_rawgeti(L, Registry, key);
             lua_rawget(L, i);
-            if (lua_type(L, -1) != TNumber)
-                throw new LuaArgumentException(i, type.Name, LuaHost.Current!.KindAt(L, i));
+            if (!IsNumber(L, -1))
+                throw WrongField(L, i, type, key);
             *field++ = (float)lua_tonumber(L, -1);
             lua_settop(L, -2);
         }
         return v;
+    }
+
+    /// <summary>Says which field of a struct is no number. The value of that field is on top of the stack.</summary>
+    static LuaArgumentException WrongField(nint L, int i, LuaHost.ValueType type, int key)
+    {
+        var host = LuaHost.Current!;
+        string kind = host.KindAt(L, i);
+        if (kind != type.Name)
+            return new LuaArgumentException(i, type.Name, kind);
+        string got = host.KindAt(L, lua_gettop(L));
+        lua_rawgeti(L, Registry, key);
+        return new LuaArgumentException(i, $"a number as '{Text(L, -1)}' of {kind}", got);
     }
 }

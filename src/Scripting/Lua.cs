@@ -51,6 +51,9 @@ public static unsafe partial class Lua
     internal static extern void luaL_where(nint L, int level);
 
     [DllImport(D)]
+    internal static extern void luaL_traceback(nint L, nint of, byte* message, int level);
+
+    [DllImport(D)]
     internal static extern void lua_atpanic(nint L, delegate* unmanaged[Cdecl]<nint, int> f);
 
     [DllImport(D)]
@@ -103,6 +106,10 @@ public static unsafe partial class Lua
 
     [DllImport(D), SuppressGCTransition]
     public static extern double lua_tonumber(nint L, int i);
+
+    /// <summary>Returns whether a value is a number or a text that reads as one.</summary>
+    [DllImport(D), SuppressGCTransition]
+    internal static extern int lua_isnumber(nint L, int i);
 
     [DllImport(D), SuppressGCTransition]
     public static extern int lua_toboolean(nint L, int i);

@@ -25,15 +25,41 @@ public sealed unsafe partial class LuaHost
         }
     }
 
+    /// <summary>
+    /// Describes the call of a script that the host is working on: the member, its arguments that are nil, and the script's stack trace.
+    /// Empty when no script runs. Main thread only.
+    /// </summary>
+    public static string DescribeCall()
+    {
+        if (Current is not { IsBusy: true } host)
+            return "";
+        nint L = host.running;
+        luaL_traceback(L, L, null, ScriptLevel);
+        string trace = Text(L, -1);
+        lua_settop(L, -2);
+        var called = host.names[(int)lua_tonumber(L, Up1)];
+        return $"in {called.Name}{host.NilArguments(L, called)}\n{trace}\n";
+    }
+
     // The deepest nesting of calls between host and scripts: each takes native stack, which the script library does not check.
     const int Deepest = 160;
     int depth;
 
+    // Set once a call was refused, until the outermost one has ended: each level may have more to call, which would go as deep again, and
+    // the number of calls would double from level to level.
+    bool unwinding;
+
     nint[] functions = new nint[4096];
-    (string name, bool ofObject)[] names = new (string, bool)[4096];
+    HostFunction[] names = new HostFunction[4096];
     int functionCount = 1;
     Exception? lastFailure;
     string? lastText;
+
+    /// <param name="Required">How many arguments the function needs, besides the object.</param>
+    readonly record struct HostFunction(string Name, bool OfObject, int Required);
+
+    // Above a host function stands its wrapper in the prelude, and above that the script.
+    const int ScriptLevel = 2;
 
     /// <summary>The only entry point for calls from scripts. The index of the function to run is the closure's upvalue.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
@@ -59,13 +85,19 @@ public sealed unsafe partial class LuaHost
     /// <summary>Returns the error mark and the error text to the script, whose wrapper raises the error.</summary>
     int Fail(nint L, Exception e)
     {
-        var (name, ofObject) = names[(int)lua_tonumber(L, Up1)];
-        string text = e is LuaArgumentException a ? $"{name}: {a.Describe(ofObject ? 1 : 0)}" : e.Message;
+        var called = names[(int)lua_tonumber(L, Up1)];
+        string text = e switch
+        {
+            LuaArgumentException a => $"{called.Name}: {a.Describe(called.OfObject ? 1 : 0)}",
+            NullReferenceException or ArgumentNullException when NilArguments(L, called) is { Length: > 0 } nils =>
+                $"{called.Name}{nils} ({e.Message})",
+            _ => e.Message,
+        };
         lua_settop(L, 0);
         lua_rawgeti(L, Registry, failed);
         if (e is not LuaException) // a script error names its file and line already
         {
-            luaL_where(L, 2);
+            luaL_where(L, ScriptLevel);
             text = Text(L, -1) + text;
             lua_settop(L, 1);
         }
@@ -75,8 +107,20 @@ public sealed unsafe partial class LuaHost
         return 2;
     }
 
+    /// <summary>
+    /// Names the arguments of a call that are nil or missing, as ": argument 2 is nil"; empty when there are none. Many members take nil, so
+    /// this is asked only when a call has failed.
+    /// </summary>
+    string NilArguments(nint L, HostFunction called)
+    {
+        int objects = called.OfObject ? 1 : 0;
+        int count = Math.Max(lua_gettop(L) - objects, called.Required);
+        var nils = Enumerable.Range(1, count).Where(i => lua_type(L, i + objects) <= TNil).ToList();
+        return string.Concat(nils.Select((i, k) => $"{(k == 0 ? ":" : ",")} argument {i} is nil"));
+    }
+
     /// <summary>Pushes a host function without its wrapper: the function returns failures instead of raising them.</summary>
-    void PushFunction(nint L, delegate* <nint, int> function, string name, bool ofObject = false)
+    void PushFunction(nint L, delegate* <nint, int> function, string name, bool ofObject = false, int required = 0)
     {
         if (functionCount == functions.Length)
         {
@@ -84,7 +128,7 @@ public sealed unsafe partial class LuaHost
             Array.Resize(ref names, functionCount * 2);
         }
         functions[functionCount] = (nint)function;
-        names[functionCount] = (name, ofObject);
+        names[functionCount] = new(name, ofObject, required);
         lua_pushnumber(L, functionCount++);
         lua_pushcclosure(L, &Entry, 1);
     }
@@ -92,7 +136,8 @@ public sealed unsafe partial class LuaHost
     /// <summary>Starts a call: pushes the error handler. The function and its arguments follow, then <see cref="Call"/>.</summary>
     internal void Begin(nint L)
     {
-        if (depth >= Deepest)
+        unwinding |= depth >= Deepest;
+        if (unwinding)
             throw new InvalidOperationException("calls between scripts and host are nested too deep");
         lua_rawgeti(L, Registry, handler);
     }
@@ -112,6 +157,7 @@ public sealed unsafe partial class LuaHost
         depth++;
         int result = lua_pcall(L, arguments, results, at);
         depth--;
+        unwinding &= depth > 0;
         if (result != 0)
             Throw(L, at);
         lua_remove(L, at);

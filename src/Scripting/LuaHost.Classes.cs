@@ -103,11 +103,11 @@ public sealed unsafe partial class LuaHost
                 continue;
             lua_pushnumber(L, (int)member.Kind);
             if (member.Call != null)
-                PushFunction(L, member.Call, c.Path + "." + name, !isStatic);
+                PushFunction(L, member.Call, c.Path + "." + name, !isStatic, member.Required);
             else
                 lua_pushboolean(L, 0);
             if (member.Set != null)
-                PushFunction(L, member.Set, c.Path + "." + name, !isStatic);
+                PushFunction(L, member.Set, c.Path + "." + name, !isStatic, required: 1);
             else
                 lua_pushboolean(L, 0);
             return true;

@@ -16,6 +16,9 @@ public sealed unsafe partial class LuaHost
     /// <summary>Returns any value by its dotted name; the caller releases handles.</summary>
     public object? Value(string name) => Find(name, false);
 
+    /// <summary>Why the latest look-up by name found nothing, when scripts made it an error; otherwise null.</summary>
+    public string? LookupFault { get; private set; }
+
     public LuaTableRef NewTable()
     {
         nint L = running;
@@ -113,6 +116,7 @@ public sealed unsafe partial class LuaHost
             if (paths.Count < MostKeys)
                 paths[name] = path;
         }
+        LookupFault = null;
         lua_pushvalue(L, Globals);
         for (int i = 0; i < path.Length; i++)
         {
@@ -127,10 +131,13 @@ public sealed unsafe partial class LuaHost
             }
             if (lua_type(L, table) == TNil)
                 return;
-            BeginHelper(L, "get");
+            BeginHelper(L, "find");
             lua_pushvalue(L, table);
             PushText(L, path[i]);
-            Call(L, 2, 1);
+            Call(L, 2, 2);
+            if (lua_type(L, -1) == TString)
+                LookupFault = Text(L, -1);
+            lua_settop(L, -2);
         }
     }
 

@@ -127,6 +127,7 @@ public sealed unsafe partial class LuaHost : IDisposable
                 "value",
                 "pack",
                 "get",
+                "find",
                 "set",
                 "pairs",
                 "pushI",

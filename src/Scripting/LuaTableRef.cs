@@ -14,7 +14,13 @@ public sealed class LuaTableRef : LuaRef
     public object? Get(object key) => Get<object?>(key);
 
     /// <summary>Returns the value of a key as this type; the type's default when the key is missing.</summary>
-    public T? Get<T>(object key)
+    public T? Get<T>(object key) => Read(key, static (L, i, _) => Arg.Or<T?>(L, i, default), null);
+
+    /// <summary>Returns the value of a key as this type, boxed, with the rules for arguments; null when the key is missing.</summary>
+    public object? Get(object key, Type type) =>
+        Read(key, static (L, i, type) => lua_type(L, i) <= TNil ? null : LuaHost.Current!.ToType(L, i, type!), type);
+
+    T? Read<T>(object key, Func<nint, int, Type?, T?> convert, Type? type)
     {
         if (!IsSet)
             return default;
@@ -23,7 +29,7 @@ public sealed class LuaTableRef : LuaRef
         try
         {
             PushValue(L, key);
-            return Arg.Or<T?>(L, lua_gettop(L), default);
+            return convert(L, lua_gettop(L), type);
         }
         catch (LuaArgumentException e)
         {
@@ -136,7 +142,7 @@ public sealed class LuaTableRef : LuaRef
         nint L = Host.running;
         int top = lua_gettop(L);
         Host.Begin(L);
-        PushValue(L, function); // pushes the table, then the function
+        PushValue(L, function, "find"); // pushes the table, then the function
         lua_insert(L, top + 2);
         lua_settop(L, top + 3);
         if (lua_type(L, top + 2) != TFunction)
@@ -161,7 +167,7 @@ public sealed class LuaTableRef : LuaRef
     }
 
     /// <summary>Leaves the value of a key on the stack. A plain field needs no protected call.</summary>
-    void PushValue(nint L, object key)
+    void PushValue(nint L, object key, string helper = "get")
     {
         Push(L);
         if (key is string name)
@@ -171,7 +177,7 @@ public sealed class LuaTableRef : LuaRef
         lua_rawget(L, -2);
         if (lua_type(L, -1) != TNil || lua_getmetatable(L, -2) == 0)
             return;
-        Host.BeginHelper(L, "get");
+        Host.BeginHelper(L, helper);
         Push(L);
         Host.Push(L, key);
         Host.Call(L, 2, 1);

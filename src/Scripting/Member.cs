@@ -11,10 +11,12 @@ public enum MemberKind
 }
 
 /// <summary>One member as the generated code offers it: a function, or a getter and a setter.</summary>
-public readonly unsafe struct Member(MemberKind kind, delegate* <nint, int> call, delegate* <nint, int> set = null)
+/// <param name="required">How many arguments the function needs, in the form that needs fewest.</param>
+public readonly unsafe struct Member(MemberKind kind, delegate* <nint, int> call, delegate* <nint, int> set = null, int required = 0)
 {
     public readonly MemberKind Kind = kind;
     public readonly delegate* <nint, int> Call = call;
     public readonly delegate* <nint, int> Set = set;
+    public readonly int Required = required;
     public bool Found => Call != null || Set != null;
 }

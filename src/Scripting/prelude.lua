@@ -114,6 +114,12 @@ end
 local function packed(...) return select("#", ...), { ... } end
 H.pack = function(f, t, n) return packed(f(unpack(t, 1, n))) end
 H.get = function(t, k) return t[k] end
+-- for functions that scripts may have: where a look-up of a missing name is an error, as with strict globals, the name is missing
+H.find = function(t, k)
+  local ok, v = pcall(H.get, t, k)
+  if ok then return v end
+  return nil, v
+end
 H.set = function(t, k, v) t[k] = v end
 H.pairs = function(t)
   local keys, values = {}, {}
@@ -177,7 +183,7 @@ end
 UpdateBeat, LateUpdateBeat, FixedUpdateBeat = beat(), beat(), beat()
 local beats = { UpdateBeat, LateUpdateBeat, FixedUpdateBeat }
 
-local tasks = setmetatable({}, { __mode = "k" })
+local tasks = setmetatable({}, { __mode = "k" })  -- true while a task may go on, false once it was stopped
 local waiting = {}                              -- in the order in which the tasks began to wait
 local function go(co, ...)
   local ok, e = coroutine.resume(co, ...)
@@ -189,9 +195,10 @@ function StartTask(f, ...)
   go(co, ...)
   return co
 end
-function StopTask(co) tasks[co] = nil end
+function StopTask(co) if tasks[co] then tasks[co] = false end end
 local function wait(kind, ready)
   local co = coroutine.running()
+  if co and tasks[co] == false then return coroutine.yield() end    -- a task that has stopped itself ends here
   if not co or not tasks[co] then error("only a task can wait (StartTask)", 3) end
   waiting[#waiting + 1] = { co = co, kind = kind, ready = ready }
   return coroutine.yield()

@@ -52,6 +52,7 @@ public class BuildTests : ContentTest
         AllowError("rnage");
         Write("parts/tall.part.xml", "<object name='tall'>\n\n\n\n\n<Light/></object>");
         Write("lua/view/shop/ShopPanel.lua", "");
+        Write("lua/ctrl/mail/MailCtrl.lua", "module(\"MailCtrl\", package.seeall)");
         Write(
             "lua/view/Row.lua",
             """

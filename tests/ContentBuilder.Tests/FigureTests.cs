@@ -117,7 +117,12 @@ public class FigureTests : ContentTest
     {
         Write(
             "res/a.vaskel/a.figure.xml",
-            """<figure><BindPoint point_top="#hit"/><joint name="top"/><joint name="hit"/><joint name="H_weapon_R"/><box/></figure>"""
+            """
+            <figure>
+              <BindPoint point_top="#hit"/><joint name="top"/><joint name="hit"/><joint name="H_weapon_R"/><box/>
+              <joint name="H_weapon_O1"/><joint name="H_weapon_O_back"/><joint name="H_wuqi_O_back"/>
+            </figure>
+            """
         );
         Build();
 
@@ -125,6 +130,8 @@ public class FigureTests : ContentTest
         Assert.Equal("H_weapon_R", rig.weapon_right!.Name);
         Assert.Equal("hit", rig.point_top!.Name);
         Assert.Null(rig.weapon_left);
+        Assert.Equal(["H_weapon_O1", "H_weapon_O_back"], rig.weapon_others!.Select(point => point!.Name));
+        Assert.Equal([null, "H_wuqi_O_back"], rig.weapon_effect_others!.Select(point => point?.Name));
     }
 
     static Mesh MeshOf(GameObject figure) => figure.GetComponentsInChildren<MeshFilter>(true).Single().Mesh!;

@@ -14,6 +14,7 @@ abstract class GalleryScene
         new Village(),
         new Tiles(),
         new Rows(),
+        new Following(),
         new Flying(),
         new Looks(),
         new Animators(),

@@ -91,6 +91,8 @@ public class Unit : Body
 
     public void Swap(ref int a, ref int b) => (a, b) = (b, a);
 
+    public void Befriend(string as_, Unit friend) => friends.Add(as_, friend);
+
     public void Fail(string text) => throw new InvalidOperationException(text);
 
     public T Any<T>() => default!;
@@ -167,6 +169,8 @@ public static class Tool
     public static byte[] Echo(byte[] b) => b;
 
     public static string Text(string t) => t;
+
+    public static int Length(string t) => t.Length;
 
     public static int Sum(int[] numbers) => numbers.Sum();
 

@@ -28,6 +28,13 @@ public class CrossingTests : HostTest
     [InlineData("local u = game.Unit.New() local a = u.rank u.rank = 3 local b = u.rank u.rank = nil return a, b, u.rank", "nil 3 nil")]
     // a negative number for an unsigned argument keeps its bits
     [InlineData("return Tool.UInt(-1), Tool.UInt(-2^31), Tool.UInt(2^32 - 1)", "4294967295 2147483648 4294967295")]
+    [InlineData("return Tool.Round(2^32 - 1), Tool.Round(2^31)", "-1 -2147483648")]
+    // numbers that were cut out of a text
+    [InlineData(
+        "return Tool.Add('1', ' 2 '), Tool.Round('2.5'), Tool.UInt('-1'), Tool.Random('1', '5'), Tool.Text('05')",
+        "3 2 4294967295 int 05"
+    )]
+    [InlineData("local u = game.Unit.New() u:SetPos(Vector3.New('1', 2, 3)) return u.position.x", "1")]
     // small structs
     [InlineData(
         "local u = game.Unit.New() u:SetPos(Vector3.New(1, 2, 3) * 2 + Vector3.New(1)) local p = u.position return p.x, p.y, p.z, p == u:GetPos()",
@@ -102,6 +109,27 @@ public class CrossingTests : HostTest
         Do("Tool.later()");
         Assert.Equal(1, called);
         Assert.Contains("in event", Fails("local u = game.Unit.New() u:add_Moved(function() error('in event') end) u:Fire(1)").Message);
+    }
+
+    /// <summary>Large script bases make an unknown global an error, or load its module then.</summary>
+    [Fact]
+    public void AFunctionIsMissingAlsoWhereItsLookUpFails()
+    {
+        Do(
+            """
+            setmetatable(_G, { __index = function(_, name)
+              if name == 'Late' then Late = { Open = function() return 5 end } return Late end
+              error('undefined variable ' .. name, 2)
+            end })
+            """
+        );
+        Assert.Null(host.Function("Panel.Open"));
+        Assert.Contains("undefined variable Panel", host.LookupFault);
+        Assert.False(host.Begin("Panel.Open", out _));
+        Assert.Null(host.Value("panel"));
+        using var late = host.Function("Late.Open")!;
+        Assert.Equal([5.0], late.Call()!);
+        Assert.Null(host.LookupFault);
     }
 
     [Fact]

@@ -66,6 +66,8 @@ public class ModuleTests : HostTest
             StartTask(function(a) say(a) Wait.Seconds(1) say('after') Wait.FixedStep() say('fixed') Wait.EndOfFrame() say('end') Wait.Frame() error('task fails') end, 'start')
             stopped = StartTask(function() Wait.Frame() say('never') end)
             StopTask(stopped)
+            StopTask(nil)
+            local own own = StartTask(function() Wait.Frame() StopTask(own) say('own') Wait.Frame() say('never') end)
             """
         );
         void Frame(double time)
@@ -78,9 +80,10 @@ public class ModuleTests : HostTest
         Frame(1);
         Frame(1.5);
         Frame(2);
-        Assert.Equal("start u0.5 once o late u0.5 o after late fixed u0.5 o late end u0.5 o late", Do("return table.concat(log, ' ')"));
+        Assert.Equal("start u0.5 once o own late u0.5 o after late fixed u0.5 o late end u0.5 o late", Do("return table.concat(log, ' ')"));
         Assert.Equal(4, failures.Count(f => f.Contains("beat fails")));
         Assert.Single(failures, f => f.Contains("task fails"));
+        Assert.Equal(5, failures.Count);
         Assert.Contains("only a task can wait", Fails("Wait.Frame()").Message);
     }
 }

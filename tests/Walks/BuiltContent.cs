@@ -12,6 +12,9 @@ static class BuiltContent
     public const string Packaged = "artifacts/content/packages";
     const string Sources = "content";
 
+    /// <summary>What version 2 changes and adds, as sources.</summary>
+    const string Changes = "tests/Walks/Version2";
+
     public static void EnsureLoose() => BuildOnce(Loose, () => new Builder(Sources).BuildLoose(Loose));
 
     /// <summary>Copies only what the builder has made: "./play" keeps chats, caches and settings in the same folder.</summary>
@@ -28,15 +31,23 @@ static class BuiltContent
         BuildOnce(Packaged, BuildPackages);
     }
 
+    /// <summary>
+    /// Packs the content as version 1, the same with the changes of an update as version 2, and version 3, which takes them back.
+    /// </summary>
     static void BuildPackages()
     {
-        for (int version = 1; version <= 2; version++)
-        {
-            // start from the loose build, so that only the bundles that differ are built again
-            foreach (string part in new[] { "ui", "res", "stamps" })
-                Files.Copy(Path.Combine(Loose, part), Path.Combine(Packaged, "loose" + version, part));
-            new Packages(Sources, Packaged).Build(version);
-        }
+        // start from the loose build, so that only the bundles that differ are built again
+        foreach (string part in new[] { "ui", "res", "stamps" })
+            Files.Copy(Path.Combine(Loose, part), Path.Combine(Packaged, "loose", part));
+        new Packages(Sources, Packaged).Build(1);
+
+        string changed = Path.Combine(Packaged, "sources2");
+        if (Directory.Exists(changed))
+            Directory.Delete(changed, true);
+        Files.Copy(Sources, changed);
+        Files.Copy(Changes, changed);
+        new Packages(changed, Packaged).Build(2);
+        new Packages(Sources, Packaged).Build(3);
     }
 
     static void BuildOnce(string folder, Action build)
@@ -56,7 +67,7 @@ static class BuiltContent
     static string Stamp()
     {
         var text = new StringBuilder().Append(typeof(Builder).Module.ModuleVersionId);
-        foreach (string file in Files.Below(Sources).Where(file => !file.EndsWith(".walk")))
+        foreach (string file in Files.Below(Sources).Concat(Files.Below(Changes)).Where(file => !file.EndsWith(".walk")))
             text.Append(file).Append(File.GetLastWriteTimeUtc(file).Ticks);
         return CommonUtil.Md5Sum(text.ToString());
     }

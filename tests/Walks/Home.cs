@@ -24,7 +24,7 @@ sealed class Home : IDisposable
             BuiltContent.EnsureLoose();
         game = new GameServer(0, 0) { Clock = clock };
         game.Start();
-        web = StartWeb(game, (packaged ? BuiltContent.Packaged + "/loose1" : BuiltContent.Loose) + "/web");
+        web = StartWeb(game, (packaged ? BuiltContent.Packaged + "/loose" : BuiltContent.Loose) + "/web");
         Device.Network = NetworkKind.Local;
         VoiceMessages.Service = new WebVoiceService { Record = () => new Tone() };
         Folders.Persistent = folder = Directory.CreateTempSubdirectory("walk").FullName;
@@ -32,7 +32,7 @@ sealed class Home : IDisposable
         var settings = new JsonObject { ["showlog"] = "true" };
         if (packaged)
         {
-            Folders.Streaming = Path.GetFullPath(Path.Combine(BuiltContent.Packaged, "v1"));
+            Install(1);
             foreach (string key in new[] { "resUrl", "uiUrl", "dataUrl" })
                 settings[key] = web.Address + "/v2";
         }
@@ -47,6 +47,9 @@ sealed class Home : IDisposable
         if (developer)
             File.WriteAllText(Path.Combine(writable, "host.cfg"), "ChannelId=1\n");
     }
+
+    /// <summary>Puts the files of a version in the place of those that the game was installed with. The next start finds them.</summary>
+    public static void Install(int version) => Folders.Streaming = Path.GetFullPath(Path.Combine(BuiltContent.Packaged, "v" + version));
 
     /// <summary>Sets a switch of the server.</summary>
     public void Switch(string line)

@@ -193,6 +193,7 @@ public sealed class Builder
         string kind = KindOf(file);
         // XML assets keep the name of their source, which the client reports with an error
         string source = Path.GetFileName(file);
+        void AddAsItIs(string assetKind) => bundle.Add(asset, assetKind, source, File.ReadAllBytes(file));
         switch (kind)
         {
             case "template.xml" or "scene.xml":
@@ -254,9 +255,37 @@ public sealed class Builder
             case "font.txt":
                 bundle.Add(asset, "font", asset + ".ttf", SystemFont.Read(file));
                 break;
+            case "png" or "jpg" or "jpeg" or "webp" or "bmp":
+                AddAsItIs("texture");
+                break;
+            case "wav" or "ogg":
+                AddAsItIs("sound");
+                break;
+            case "ttf" or "otf":
+                AddAsItIs("font");
+                break;
+            case "mesh":
+                AddAsItIs("mesh");
+                break;
+            case "glb":
+                AddAsItIs("model");
+                if (HasAnimations(file))
+                    bundle.AddFromFile(asset, "clips", source);
+                break;
             default:
                 throw new SourceException(file, $"\"{kind}\" is no kind of asset");
         }
+    }
+
+    /// <summary>Whether a binary glTF file has animations. Its first chunk, after 20 bytes, is a JSON text that lists them.</summary>
+    static bool HasAnimations(string file)
+    {
+        const int Start = 20;
+        byte[] bytes = File.ReadAllBytes(file);
+        int length = bytes.Length < Start ? -1 : BitConverter.ToInt32(bytes, Start - 8);
+        if (length < 0 || length > bytes.Length - Start || !bytes.AsSpan().StartsWith("glTF"u8))
+            throw new SourceException(file, "is no binary glTF file");
+        return JsonNode.Parse(bytes.AsSpan(Start, length))?["animations"] is JsonArray { Count: > 0 };
     }
 
     static string NameOf(string file) => Path.GetFileName(file).Split('.')[0];

@@ -28,6 +28,12 @@ public sealed partial class BundleWriter(string name)
     {
         if (!files.TryAdd(file, bytes))
             throw new SourceException(name, $"two sources make {file}");
+        return AddFromFile(asset, kind, file);
+    }
+
+    /// <summary>Adds an asset that is read from a file of the bundle, perhaps beside another one of the same file.</summary>
+    public JsonObject AddFromFile(string asset, string kind, string file)
+    {
         var entry = new JsonObject
         {
             ["name"] = asset,
@@ -85,7 +91,8 @@ public sealed partial class BundleWriter(string name)
     void PackSprites()
     {
         var (texture, packed) = Atlas.Pack([.. sprites.Select(s => (s.Name, s.Picture, s.Trim))]);
-        files[AtlasFile] = Builder.Png(texture);
+        if (!files.TryAdd(AtlasFile, Builder.Png(texture)))
+            throw new SourceException(name, $"{AtlasFile} is the name of the page for sprites: name the picture differently");
         foreach (var place in packed)
         {
             var sprite = sprites.First(s => s.Name == place.Name);

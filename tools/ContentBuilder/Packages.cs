@@ -5,11 +5,14 @@ using CommonLib.zlib;
 namespace ContentBuilder;
 
 /// <summary>
-/// Content as players get it: files named by the hash of their path, and the three version lists. Version 1 is what ships; each later
-/// one is the same sources with those of "content/versionN" laid over them.
+/// Content as players get it: files named by the hash of their path, and the three version lists. A version is all of the content as it is
+/// when it is packed, so it brings every player up to date, from whichever version. An installer and the update server hold the same files.
 /// </summary>
 public sealed class Packages(string content, string target)
 {
+    /// <summary>Clients compare versions as texts of four digits.</summary>
+    const int LastVersion = 9999;
+
     const int Data = 1;
     const int Script = 2;
     const int Ui = 3;
@@ -17,28 +20,34 @@ public sealed class Packages(string content, string target)
     const int Deferred = 5;
     const int TablePatch = 6;
 
-    public void Build(int version)
+    static readonly string[] lists = ["ver_res", "ver_data", "ver_db"];
+
+    public static int ParseVersion(string? text) =>
+        int.TryParse(text, out int version) && version is > 0 and <= LastVersion
+            ? version
+            : throw new SourceException(
+                "package",
+                $"say which version to pack: a number from 1 to {LastVersion}, higher than all that players have"
+            );
+
+    /// <summary>Packs a version. Returns the folder, and whether other content was packed under the same number before.</summary>
+    public (string Folder, bool ReplacesOther) Build(int version)
     {
-        string sources = Sources(version);
-        string loose = Path.Combine(target, "loose" + version);
+        string loose = Path.Combine(target, "loose");
         string package = Path.Combine(target, "v" + version);
-        new Builder(sources).BuildLoose(loose);
+        new Builder(content).BuildLoose(loose);
+        string[] earlier = [.. lists.Select(list => ReadStamp(package, list))];
         if (Directory.Exists(package))
             Directory.Delete(package, true);
-        var lists = new Dictionary<string, List<string>>
-        {
-            ["ver_res"] = [],
-            ["ver_data"] = [],
-            ["ver_db"] = [],
-        };
 
+        var lines = lists.ToDictionary(list => list, _ => new List<string>());
         void Add(string list, string name, byte[] bytes, int kind)
         {
             if (kind is Data or Script or TablePatch)
                 bytes = ZlibUtil.Compress(bytes)!;
             string id = CommonUtil.Md5Sum(name);
             Files.Write(Path.Combine(package, id[..1], id), bytes);
-            lists[list].Add($"{id},{CommonUtil.Md5Sum(bytes)},{bytes.Length},{kind},{name}");
+            lines[list].Add($"{id},{CommonUtil.Md5Sum(bytes)},{bytes.Length},{kind},{name}");
         }
 
         foreach (string file in Files.Below(loose))
@@ -52,42 +61,25 @@ public sealed class Packages(string content, string target)
             else if (name.StartsWith("lua/"))
                 Add("ver_data", name, bytes, Script);
         }
-        // the table database ships once; later versions send the tables that differ
-        string shipped = Path.Combine(target, "loose1", "data.db");
-        Add("ver_db", "data/data.db", File.ReadAllBytes(File.Exists(shipped) ? shipped : Path.Combine(loose, "data.db")), Data);
-        string changed = Path.Combine(content, "version" + version, "tables");
-        if (Directory.Exists(changed))
+        // Clients take the table database only from their package. What the update server sends is a patch, which replaces whole tables: with
+        // all tables in it, it suits every package.
+        byte[] tables = File.ReadAllBytes(Path.Combine(loose, "data.db"));
+        Add("ver_db", "data/data.db", tables, Data);
+        Add("ver_db", "data/tables.db", tables, TablePatch);
+
+        foreach (string list in lists)
         {
-            string patch = Path.Combine(target, "patch.db");
-            Tables.Build(changed, patch, false);
-            Add("ver_db", $"data/patch{version}.db", File.ReadAllBytes(patch), TablePatch);
-            File.Delete(patch);
-        }
-        foreach (var (list, lines) in lists)
-        {
-            byte[] bytes = ZlibUtil.Compress(Encoding.UTF8.GetBytes(string.Join('|', lines)))!;
+            byte[] bytes = ZlibUtil.Compress(Encoding.UTF8.GetBytes(string.Join('|', lines[list])))!;
             Files.Write(Path.Combine(package, list + ".dat"), bytes);
             Files.Write(Path.Combine(package, list + ".info"), Encoding.UTF8.GetBytes($"{CommonUtil.Md5Sum(bytes)},{version:0000}"));
         }
+        bool replacesOther = lists.Where((list, i) => earlier[i] != "" && earlier[i] != ReadStamp(package, list)).Any();
+        return (package, replacesOther);
     }
 
-    string Sources(int version)
+    static string ReadStamp(string package, string list)
     {
-        string over = Path.Combine(content, "version" + version);
-        if (version == 1)
-            return content;
-        if (!Directory.Exists(over))
-            throw new SourceException(over, "there is no such version");
-        string merged = Path.Combine(target, "sources" + version);
-        if (Directory.Exists(merged))
-            Directory.Delete(merged, true);
-        foreach (string root in new[] { content, over })
-        foreach (string file in Files.Below(root))
-        {
-            string name = Path.GetRelativePath(root, file);
-            if (!name.StartsWith("version"))
-                Files.Write(Path.Combine(merged, name), File.ReadAllBytes(file));
-        }
-        return merged;
+        string file = Path.Combine(package, list + ".info");
+        return File.Exists(file) ? File.ReadAllText(file) : "";
     }
 }

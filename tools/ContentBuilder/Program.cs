@@ -24,7 +24,16 @@ const string Source = "content";
     (
         "package",
         "VERSION [FOLDER]: the content as players get it, with its version lists",
-        a => new Packages(Source, a.Length > 1 ? a[1] : "artifacts/content/packages").Build(int.Parse(a[0]))
+        a =>
+        {
+            int version = Packages.ParseVersion(a.FirstOrDefault());
+            var (folder, replacesOther) = new Packages(Source, a.Length > 1 ? a[1] : "artifacts/packages").Build(version);
+            Console.WriteLine($"Version {version} lies in {folder}");
+            if (replacesOther)
+                Console.WriteLine(
+                    $"It differs from the version {version} that lay there: players who have that one only follow a higher number."
+                );
+        }
     ),
     (
         "paint",

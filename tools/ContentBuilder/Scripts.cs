@@ -43,13 +43,14 @@ public static partial class Scripts
     }
 
     /// <summary>
-    /// Finds controllers whose table is not named as their file: the client finds no "CanOpen", and the dialog never opens.
+    /// Finds controllers that never name the table that the client looks for: it finds no "CanOpen", and the dialog never opens. How the
+    /// table is made is the script's own affair: <c>XCtrl = {}</c>, <c>module("XCtrl", package.seeall)</c> or a helper that gets the name.
     /// </summary>
     public static IEnumerable<string> MisnamedControllers(string content) =>
         from file in Files.Below(Path.Combine(content, "lua"), "*Ctrl.lua")
         where Path.GetRelativePath(content, file).Replace('\\', '/').StartsWith("lua/ctrl/")
         let name = Path.GetFileNameWithoutExtension(file)
-        where !Regex.IsMatch(File.ReadAllText(file), $@"^\s*{name}\s*=", RegexOptions.Multiline)
+        where !File.ReadLines(file).Any(line => Regex.IsMatch(line.Split("--")[0], $@"\b{name}\b"))
         select $"{file}(1): the client looks for the global table {name}, which this file does not make";
 
     /// <summary>

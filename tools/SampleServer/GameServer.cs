@@ -25,7 +25,7 @@ public sealed partial class GameServer : IDisposable
     readonly Dictionary<(uint, uint), Action<Peer, ByteCmd>> answers = [];
     readonly Dictionary<uint, (string Account, string Zone)> tickets = [];
     uint lastTicket = 1000;
-    uint nextCharacter = 20;
+    uint lastCharacter;
 
     public GameServer(int loginPort = 9101, int gatewayPort = 9102, string? key = null)
     {
@@ -204,10 +204,13 @@ public sealed partial class GameServer : IDisposable
     {
         var list = CharactersOf(peer);
         lock (characters)
+        {
+            // an id of this second: clients keep the chat lines of characters that a former server had, and must not take them for new ones
+            lastCharacter = Math.Max(lastCharacter + 1, (uint)Clock.GetUtcNow().ToUnixTimeSeconds());
             list.Add(
                 new SelectUserInfo
                 {
-                    id = nextCharacter++,
+                    id = lastCharacter,
                     zone = peer.Zone,
                     name = m.strUserName,
                     level = 1,
@@ -216,6 +219,7 @@ public sealed partial class GameServer : IDisposable
                     face = m.face,
                 }
             );
+        }
         SendCharacters(peer);
     }
 

@@ -21,13 +21,14 @@ sealed class MediaPages(string address, GameServer game)
             ? new JsonObject { ["src"] = $"{address}/pic/{name}" }.ToJsonString()
             : "{}";
 
-    /// <summary>Answers the look-up of a head icon: all men have one picture, all women another.</summary>
+    /// <summary>Answers the look-up of a head icon: all men have one picture, all women another, and forgotten characters none.</summary>
     public string HeadIcon(HttpListenerRequest request)
     {
-        bool isWoman = uint.TryParse(request.QueryString["userid"], out uint id) && game.FindCharacter(id)?.face == WomansFace;
+        if (!uint.TryParse(request.QueryString["userid"], out uint id) || game.FindCharacter(id) is not { } character)
+            return "false";
         return new JsonObject
         {
-            ["IMG_PATH"] = isWoman ? "/pic/su_wan.png" : "/pic/lin_ze.png",
+            ["IMG_PATH"] = character.face == WomansFace ? "/pic/su_wan.png" : "/pic/lin_ze.png",
             ["STAT"] = "1",
             ["HTPHOST"] = address,
             ["UPDATE_TIME"] = "1",

@@ -1,11 +1,13 @@
 using System.Net;
 using SampleServer;
 
-// The sample world's server for a person who plays: login 9101, gateway 9102, web 9180, all on this computer only.
+// The sample world's server for a person who plays: login 9101, gateway 9102, web 9180, all on this computer only. Another login port moves
+// all three, so that two servers can run side by side: SampleServer artifacts/packages 9201.
 // Lines typed here are switches; the program ends with its input, so it ends with the game that started it.
-string packages = args.Length > 0 ? args[0] : "artifacts/content/packages";
+string packages = args.Length > 0 ? args[0] : "artifacts/packages";
 string home = Environment.GetEnvironmentVariable("GAME_HOME") ?? "artifacts/content";
-using var game = new GameServer();
+int port = args.Length > 1 ? int.Parse(args[1]) : 9101;
+using var game = new GameServer(port, port + 1);
 game.Told += Console.WriteLine;
 WebServer? web = null;
 new Thread(Start) { IsBackground = true }.Start();
@@ -28,7 +30,7 @@ void Start()
 
 bool Open()
 {
-    var server = new WebServer(game, packages) { Pictures = home + "/sub_full/web" };
+    var server = new WebServer(game, packages, port + 79) { Pictures = home + "/sub_full/web" };
     server.Told += Console.WriteLine;
     try
     {

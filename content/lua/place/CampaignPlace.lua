@@ -7,6 +7,8 @@ local MAIN, FAMOUS = BigMapItemManager.PrefabType.Main, BigMapItemManager.Prefab
 local FOE, OWN = 1, 2 -- the colours of a territory
 local CELL_PAUSE = 0.08
 local BEFORE_GATE = { x = -60, y = -130 }
+local RIVER = { { -216, 1104 }, { -116, 724 }, { -276, 384 }, { -206, -36 }, { -36, -376 }, { -156, -726 }, { -56, -1116 } } -- from the north
+local WEST_END, EAST_END = { -305, -89 }, { -107, 9 } -- of the bridge
 
 -- sprites of slg/city: the marker's picture, and the ending of its plate and of its dot on the small map
 local LOOKS = { own = { picture = "town", side = "own" }, foe = { picture = "fort", side = "foe" }, razed = { picture = "ruin", side = "free" } }
@@ -77,6 +79,30 @@ local function arriveAt(row)
   }
 end
 
+local function isWest(x, y)
+  for i = 2, #RIVER do
+    local from, to = RIVER[i - 1], RIVER[i]
+    if y >= to[2] then return x < from[1] + (to[1] - from[1]) * (from[2] - y) / (from[2] - to[2]) end
+  end
+end
+
+-- Walks the lord to a point. The host knows only straight ways, so he is led over the bridge when the river lies between.
+local function walk(x, y, arrived)
+  local map, from = this.map, this.Lord()
+  local function last() map:WalkRoleToPosByLua(x, y, true, arrived) end
+  local startsWest = from and isWest(Place.Cell(from))
+  if not from or startsWest == isWest(x, y) then return last() end
+  local near, far = WEST_END, EAST_END
+  if not startsWest then near, far = far, near end
+  map:WalkRoleToPosByLua(near[1], near[2], true, function() map:WalkRoleToPosByLua(far[1], far[2], true, last) end)
+end
+
+-- A tap on the ground. The answer keeps the host from walking straight there.
+local function onGroundTap(x, y)
+  walk(x, y)
+  return true
+end
+
 -- A marker comes from the pool, and may have been another city's.
 local function fillMarker(marker, row)
   marker:GetComponentInChildren(Text).text = row.name
@@ -85,7 +111,7 @@ local function fillMarker(marker, row)
   local click = marker:GetComponent(Button).OnClick
   click:RemoveAllListeners()
   click:AddListener(function()
-    this.map:WalkRoleToPosByLua(row.x + BEFORE_GATE.x, row.y + BEFORE_GATE.y, true, function() arriveAt(row) end)
+    walk(row.x + BEFORE_GATE.x, row.y + BEFORE_GATE.y, function() arriveAt(row) end)
   end)
 end
 
@@ -106,6 +132,7 @@ function this.Enter()
   cityOf = {}
   UI.Show(PANEL, CITIES)
   LuaMessenger.AddListener("SMALL_MAP_MOVE", Campaign.ShowView)
+  LuaMessenger.AddListener("BIG_MAP_RPG_ROLE_MOVE", onGroundTap)
   kq.bigmap.BigMapData.Instance:InitMapData(MAP)
   register()
   this.items:LoadAll()
@@ -114,12 +141,17 @@ function this.Enter()
   for _, row in ipairs(CITIES) do showOwner(row) end
 
   this.map:WalkRoleToPosByLua(-330, -150, false, nil)
-  this.map:LoadRole("lin_ze", 1)
-  this.map:LoadIdleRole("lin_ze_idle", 1)
+  this.map:LoadRole(Player.Model(), 1)
+  this.map:LoadIdleRole(Player.Model() .. "_idle", 1)
   this.map:toPos(inWorld(-90, 10))
 end
 
-function this.Leave() LuaMessenger.RemoveListener("SMALL_MAP_MOVE", Campaign.ShowView) end
+function this.IsReady() return this.Lord() ~= nil and Campaign.IsReady() end
+
+function this.Leave()
+  LuaMessenger.RemoveListener("SMALL_MAP_MOVE", Campaign.ShowView)
+  LuaMessenger.RemoveListener("BIG_MAP_RPG_ROLE_MOVE", onGroundTap)
+end
 
 -- Where the lord stands or walks, as "x,y" of the map.
 function this.Lord()

@@ -118,6 +118,8 @@ function this.Enter()
   UpdateBeat:Add(update)
 end
 
+this.IsReady = Siege.IsBuilt
+
 -- Sends the recording again: what was sent while the connection was lost has not arrived.
 function this.Resume()
   if Siege.over and not isReplay then sendRecording() end

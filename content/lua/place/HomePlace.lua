@@ -234,6 +234,13 @@ function this.Enter()
   showTownHud()
 end
 
+function this.IsReady()
+  for gid in pairs(Home.buildings) do
+    if not BuildBuildingUtil.GetBuilding(gid) then return false end
+  end
+  return true
+end
+
 function this.Leave()
   Alarm.Stop()
   map.loadmap:outmap()

@@ -1,7 +1,6 @@
 -- The hexagonal map: the lord's team walks where the player taps. This script also plays the server, which confirms every step.
 March = {}
 local TEAM, NAME_PLATE = 1, 1
-local LORD = "lin_ze" -- the team's model
 local HOME = { x = 32, y = 32 }
 local BACKDROP_HALF = 2048 -- the view scrolls the texture as for a backdrop of 4096 units a side
 
@@ -43,7 +42,7 @@ local function walkTo(x, y)
 end
 
 local function fillTitle(id, _, shown, title)
-  if shown then title.label.text = id == TEAM and Player.name or SIGHTS[id].name end
+  if shown then title.label.text = id == TEAM and Chat.Plain(Player.name) or SIGHTS[id].name end
 end
 
 local function centreOf(x, y) return Vector3.New((x + y % 2 * 0.5) * 220.544, 0, -192 * y) end
@@ -59,7 +58,7 @@ end
 local function findLord()
   local layer = this.map.mapLayer.Transform
   for i = 0, layer.ChildCount - 1 do
-    if layer:GetChild(i).Name:find(LORD, 1, true) then return layer:GetChild(i) end
+    if layer:GetChild(i).Name:find(Player.Model(), 1, true) then return layer:GetChild(i) end
   end
 end
 
@@ -85,7 +84,7 @@ function this.Enter()
       map:ShowCity(id, NAME_PLATE, sight.sprite, sight.x, sight.y, 512, sight.town or 0, -sight.below)
     end
   end
-  map:MoveOrCreateTeam(TEAM, LORD, at.x, at.y, 1, -38, 1, NAME_PLATE)
+  map:MoveOrCreateTeam(TEAM, Player.Model(), at.x, at.y, 1, -38, 1, NAME_PLATE)
   map:Init(at.x, at.y)
   lord = nil
   lordShade = addShade(at)

@@ -8,9 +8,11 @@ Place = {
 local GOTO, LOADED = "scene.loader.goto", "scene.loader.loaded"
 local MAIN_PANEL, LOADING_PANEL, HUD = "main/MainUI", "denglujiemian/Loading", "place/PlaceHud"
 local BEHIND_MAIN_PANEL = "court" -- where "back" leads
+local LONGEST_WAIT = 3 -- seconds that a place gets to report that it stands
 
 local current -- the script of Place.name
 local journey -- { to, data } while a scene loads
+local unveiling -- the task that waits for a place to stand
 
 local function nothing() end
 
@@ -19,9 +21,13 @@ local function nothing() end
 --   panel                  another dialog to show instead, or false for none
 --   kind                   see Place.kind
 --   mainCamera             true for a 3D scene that is seen through the host's camera; else that one is off while the player is here
--- The script may define Enter(data), Leave(), Screen(what), and Resume() for when a lost connection is back.
+-- The script may define Enter(data), Leave(), Screen(what), and Resume() for when a lost connection is back. IsReady() returns whether all
+-- that the player sees first has been loaded; the loading panel stays until then.
 function Place.New(fields)
-  local place = Panel { panel = HUD, kind = 1, Awake = nothing, Enter = nothing, Leave = nothing, Resume = nothing, Screen = nothing }
+  local place = Panel {
+    panel = HUD, kind = 1, Awake = nothing, Enter = nothing, Leave = nothing, Resume = nothing, Screen = nothing,
+    IsReady = function() return true end,
+  }
   for key, value in pairs(fields or {}) do place[key] = value end
   return place
 end
@@ -34,6 +40,7 @@ local function scriptOf(name) return rawget(_G, classOf(name)) end
 local function leave()
   local left = current
   current, journey, Place.name, Place.kind = nil, nil, nil, 1
+  if unveiling then StopTask(unveiling) end
   LuaMessenger.Broadcast("ui.switch.scene", {}) -- closes the dialogs of the old scene
   UI.Hide(MAIN_PANEL)
   if not left then return end
@@ -41,6 +48,20 @@ local function leave()
   -- a fault in one place must not keep the player from the next
   local ok, fault = xpcall(left.Leave, debug.traceback)
   if not ok then LuaUtil.LogError(fault) end
+end
+
+-- Hides the loading panel when the place stands. A fault in the place must not keep the player behind the panel.
+local function unveil(place)
+  local latest = Time.UnscaledNow + LONGEST_WAIT
+  local function isReady()
+    local ok, answer = xpcall(place.IsReady, debug.traceback)
+    if not ok then LuaUtil.LogError(answer) end
+    return not ok or answer or Time.UnscaledNow > latest
+  end
+  unveiling = StartTask(function()
+    repeat Wait.Frame() until isReady()
+    UI.Hide(LOADING_PANEL)
+  end)
 end
 
 local function enter(name, place, data)
@@ -53,8 +74,10 @@ end
 local function onLoaded(success, name)
   local own = journey and journey.to == name and journey
   local place = success == 1 and scriptOf(name)
-  if own then
-    journey = nil
+  if own then journey = nil end
+  if own and place then
+    unveil(place)
+  elseif own then
     UI.Hide(LOADING_PANEL)
   end
   if place then

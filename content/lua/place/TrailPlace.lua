@@ -77,6 +77,8 @@ function this.Enter()
   this.map:InitRpgCtrl(MAP, { Scene3D = false, CamUpdateMove = true, collecting = 0, onMapready = populate })
 end
 
+function this.IsReady() return hero and hero:IsModelInit() and hermit:GetComponentInChildren(BindPoint) ~= nil end
+
 function this.Leave() hero, chest, hermit = nil, nil, nil end
 
 -- The cell where the hero stands, as "3,8"; nil while he walks.

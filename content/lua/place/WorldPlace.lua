@@ -48,6 +48,14 @@ local function newPart(name)
   return kq.res.AssetLoader2.Instance:LoadUI("prefab/slg/army.vaskel", name, GameObject)
 end
 
+-- The cell of the army, or of the town that it leaves.
+local function startOfMarch()
+  if not march then return HOME end
+  local at = map.root:InverseTransformPoint(march.army.Transform.Position)
+  local x, y = map:WorldToGridPos(at.x, at.y)
+  return { x = x - ORIGIN, y = y - ORIGIN }
+end
+
 -- Turns lancers and footprints in the direction of the march.
 local function face(way)
   local clockwise = math.deg(math.atan2(way.x, way.y))
@@ -99,7 +107,7 @@ local function offerChoices(town)
   local buttons = { { "进城", function() Place.Go("home") end } }
   if town ~= HOME then
     buttons = {
-      { "出兵", function() startMarch(HOME, town) end },
+      { "出兵", function() startMarch(startOfMarch(), town) end },
       { "查看", function() map:MoveMapToPointWithTween(keyOf(town), nil) end, color = "jade" },
     }
   end

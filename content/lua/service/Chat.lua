@@ -61,9 +61,12 @@ function Chat.Voice(text) return text:match "^(.*)VOICE_KQ(%d+)VOICE_KQ(.*)$" en
 
 function Chat.Send(text) CmdHandler.Send("stChannelChatUserCmd", { dwType = WORLD, pstrName = Player.name, pstrChat = text }) end
 
--- A line as a label shows it. Tags come from codes only: those that a player has typed are made harmless.
+-- A player's text for a label that reads tags: those that the player has typed are made harmless.
+function Chat.Plain(text) return (text:gsub("<", "＜")) end
+
+-- A line as a label shows it. Tags come from codes only.
 function Chat.Markup(text, fontSize)
-  text = text:gsub("<", "＜")
+  text = Chat.Plain(text)
   local words, seconds = Chat.Voice(text)
   if words then return ("<a href=voice><color=#356357>▶ 语音 %s″</color></a>  %s"):format(seconds, words) end
   return (text:gsub("%[([^%[%]]+)%]", function(code)

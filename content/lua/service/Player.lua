@@ -10,4 +10,7 @@ function Player.Init()
   end)
 end
 
+-- The model of the hero whom the player has chosen.
+function Player.Model() return ConfigAsset.Get("HeroConfig", Player.face).model end
+
 function Player.money(kind) return Player.moneys[kind] or 0 end

@@ -1,15 +1,18 @@
 -- The web services of the sample server: reports, notice pictures, head icons and voice messages.
 Web = {}
 
--- Sets the addresses of the web services. They normally come from the update server, which loose content never asks.
+-- Fills the addresses of the web services that the update server has not given. Loose content never asks that server.
 function Web.Init()
+  local function offer(name, address)
+    if (GameConfig[name] or "") == "" then GameConfig[name] = address end
+  end
   local settings = Zones.Settings()
-  local address = ("http://%s:%s"):format(settings.server or "127.0.0.1", settings.web or 9180)
-  GameConfig.srvListUrl = address
-  GameConfig.biReportUrl = address
-  GameConfig.handIconReportUrl = address .. "/"
-  GameConfig.RobothandIconReportUrl = address .. "/"
-  GameConfig.voiceUrl = address .. "/voice"
+  offer("srvListUrl", ("http://%s:%s"):format(settings.server or "127.0.0.1", settings.web or 9180))
+  local address = GameConfig.srvListUrl
+  offer("biReportUrl", address)
+  offer("handIconReportUrl", address .. "/")
+  offer("RobothandIconReportUrl", address .. "/")
+  offer("voiceUrl", address .. "/voice")
 end
 
 -- Calls back with the sprite of a player's own picture, or without an id with the herald's. Without a picture there is no callback.

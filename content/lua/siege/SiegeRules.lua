@@ -11,7 +11,7 @@ Siege = {
 local MELEE, RANGED = 1, 2
 local WIN, DIE = 6, 7 -- animations
 local UNBOUND = 3 -- an effect's kind of target
-local ATTACK_PERIOD, RINGS, TOWER_RANGE = 1.5, 3, 7
+local ATTACK_PERIOD, RINGS, TOWER_RANGE = 1.5, 3, 12
 local STONE_DAMAGE, STONE_RANGE, CATAPULT_CELL = 80, 2.5, { 8, 20 }
 local RUIN_SINK = 4 -- sorting orders by which a ruin is lowered, so that it covers only soldiers behind its far wall
 local REPLAY_LEAD = 1 -- seconds before a replay's first order, however long the player had looked around
@@ -21,11 +21,12 @@ local LANCER = { id = 3, res = "b_qiangbing_role01", weapon = "lance", attackTyp
 local ARCHER = { id = 2, res = "b_gongbing_role01", weapon = "bow", attackType = RANGED, attackRange = 1.5, maxHp = 36, atk = 6 }
 local LIN_ZE = { id = 1001, attackType = MELEE, attackSpacing = 2, isLeader = 1, triggerRange = 0.3, maxHp = 140, atk = 14 }
 local TROOPS = { lancers = { LANCER, LANCER, LANCER, LANCER }, archers = { LIN_ZE, ARCHER, ARCHER, ARCHER } }
+-- The towers reach the whole yard, and kill either troop alone wherever it lands. Both together take the fort.
 local FORT = {
-  { name = "hall", id = 1, res = "hall", posx = 9, posy = 9, maxHp = 300 },
-  { name = "tower1", id = 4, res = "tower", posx = 14, posy = 8, maxHp = 100, atk = 12 },
-  { name = "tower2", id = 4, res = "tower", posx = 8, posy = 14, maxHp = 100, atk = 12 },
-  { name = "camp", id = 2, res = "camp", posx = 14, posy = 14, maxHp = 100 },
+  { name = "hall", id = 1, res = "hall", posx = 9, posy = 9, maxHp = 360 },
+  { name = "tower1", id = 4, res = "tower", posx = 14, posy = 8, maxHp = 150, atk = 16 },
+  { name = "tower2", id = 4, res = "tower", posx = 8, posy = 14, maxHp = 150, atk = 16 },
+  { name = "camp", id = 2, res = "camp", posx = 14, posy = 14, maxHp = 80 },
 }
 
 local map, onOver
@@ -177,7 +178,6 @@ local Catapult = class { posx = CATAPULT_CELL[1], posy = CATAPULT_CELL[2] }
 function Catapult:SetTransform(transform)
   self.from = transform.Position + Vector3.New(0, 1.3, 0)
   transform.EulerAngles = Facing.Euler(math.deg(math.atan2(self.aim.x - self.from.x, 2 * (self.aim.y - self.from.y))) / 30)
-  GameObjectUtil.ChangeObjSorting(transform.GameObject, orderOf(self.posx, self.posy), 0)
   after(0.4, function() transform:GetComponent("Animator"):SetTrigger("tattack") end)
 end
 
@@ -237,6 +237,13 @@ function Siege.Building(name)
   for _, building in ipairs(buildings) do
     if building.name == name then return building end
   end
+end
+
+function Siege.IsBuilt()
+  for _, building in ipairs(buildings) do
+    if not building.ready then return false end
+  end
+  return true
 end
 
 function Siege.hp(name) return Siege.Building(name).hp end

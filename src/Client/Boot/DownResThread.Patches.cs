@@ -4,26 +4,31 @@ using SQLiteWrapper;
 /// <summary>The merge of table patches. A patch is a small database: each of its tables replaces the game table of that name.</summary>
 public sealed partial class DownResThread
 {
-    List<(string file, VerData data)>? updateDbs;
+    int patchCount;
     volatile int updateDbIdx;
 
-    public bool needUpdateDb => updateDbs != null;
-    public float percentUpdateDb => updateDbs == null ? 1 : updateDbIdx / (float)updateDbs.Count;
-    public string progressUpdateDbStr => updateDbs == null ? "" : updateDbIdx + "/" + updateDbs.Count;
+    public bool needUpdateDb => loadedDb.Count > 0;
+    public float percentUpdateDb => patchCount == 0 ? 1 : updateDbIdx / (float)patchCount;
+    public string progressUpdateDbStr => patchCount == 0 ? "" : updateDbIdx + "/" + patchCount;
 
-    /// <summary>Merges the downloaded patches into the table database. Runs on a thread of its own.</summary>
+    /// <summary>
+    /// Merges the downloaded patches into the table database, in the order of the run's list: of two patches with the same table the later
+    /// one wins, whichever came first. Runs on a thread of its own.
+    /// </summary>
     public void UpdateDbs()
     {
         updateDbIdx = 0;
+        var patches = datas.FindAll(loadedDb.Contains);
+        patchCount = patches.Count;
         SQLiteBase? db = null;
-        foreach (var (file, data) in updateDbs!)
+        foreach (var data in patches)
         {
             if (stop)
             {
                 _success = false;
                 break;
             }
-            if (!UpdateDb(ref db, file))
+            if (!UpdateDb(ref db, TargetOf(data)))
             {
                 loadedDb.Remove(data);
                 LoggerHelper.Error("update db error " + data.name);
@@ -39,7 +44,7 @@ public sealed partial class DownResThread
     /// Merges one patch; returns false on a failure. Tables merged before the failure keep their new contents; the patch is merged again as
     /// a whole later.
     /// </summary>
-    static bool UpdateDb(ref SQLiteBase? db, string fn)
+    bool UpdateDb(ref SQLiteBase? db, string fn)
     {
         if (Path.GetFileName(fn) == VerTable.TableDatabaseId)
             return true;
@@ -49,14 +54,16 @@ public sealed partial class DownResThread
             db ??= new SQLiteBase(TableDatabase(), false);
             patch = new SQLiteBase(fn, true);
             db.ExecuteNonQuery("attach database ? as db2", fn);
-            foreach (var (name, sql) in ReadTables(patch))
-                ReplaceTable(db, name, sql);
+            var indexes = ReadSchema(patch, "index");
+            foreach (var (name, _, sql) in ReadSchema(patch, "table"))
+                ReplaceTable(db, name, sql, indexes.FindAll(index => index.table == name));
             db.ExecuteNonQuery("detach database db2");
             return true;
         }
         catch (Exception e)
         {
             LoggerHelper.Error("fn:" + fn + ",update db table error:" + e);
+            diskFull |= FileUtilNew.IsDiskFull(e);
             // the patch may still be attached: the next one gets a new connection
             db?.CloseDatabase();
             db = null;
@@ -77,33 +84,27 @@ public sealed partial class DownResThread
             : FileUtilNew.GetPersisitPath() + "/" + VerTable.TableDatabaseId[0] + "/" + VerTable.TableDatabaseId;
     }
 
-    static List<(string name, string sql)> ReadTables(SQLiteBase patch)
+    /// <summary>Returns the tables or the indexes of a patch, without those that SQLite makes by itself.</summary>
+    static List<(string name, string table, string sql)> ReadSchema(SQLiteBase patch, string type)
     {
-        var tables = new List<(string, string)>();
-        using var reader = patch.ExecuteQuery("SELECT name,sql FROM sqlite_master WHERE type='table';");
+        var found = new List<(string, string, string)>();
+        using var reader = patch.ExecuteQuery("SELECT name,tbl_name,sql FROM sqlite_master WHERE type=?;", type);
         while (reader.Step())
         {
-            string name = "";
-            string sql = "";
-            reader.ReadRow(
-                (column, value, _) =>
-                {
-                    if (column == "name")
-                        name = value.Text;
-                    else if (column == "sql")
-                        sql = value.Text;
-                }
-            );
-            if (name != "" && !name.StartsWith("sqlite_", StringComparison.OrdinalIgnoreCase))
-                tables.Add((name, sql));
+            var row = new Dictionary<string, string>();
+            reader.ReadRow((column, value, _) => row[column] = value.Text ?? "");
+            if (row["name"] != "" && !row["name"].StartsWith("sqlite_", StringComparison.OrdinalIgnoreCase))
+                found.Add((row["name"], row["tbl_name"], row["sql"]));
         }
         if (reader.Failed)
             throw new InvalidDataException("the patch cannot be read: " + patch.ErrorText);
-        return tables;
+        return found;
     }
 
-    /// <summary>Replaces a table with the patch's, all or nothing: an interruption leaves the old table.</summary>
-    static void ReplaceTable(SQLiteBase db, string name, string sql)
+    /// <summary>
+    /// Replaces a table and its indexes with the patch's, all or nothing: an interruption leaves the old table.
+    /// </summary>
+    static void ReplaceTable(SQLiteBase db, string name, string sql, List<(string name, string table, string sql)> indexes)
     {
         string quoted = "\"" + name.Replace("\"", "\"\"") + "\"";
         long started = Environment.TickCount64;
@@ -111,11 +112,10 @@ public sealed partial class DownResThread
         try
         {
             db.ExecuteNonQuery("drop table if exists main." + quoted);
-            // the SQL text comes from a download and is run unchanged: it may do nothing but create this table
-            if (!Creates(sql, name) || !db.IsOneStatement(sql))
-                throw new InvalidDataException("table " + name + " is not made by one plain statement: " + sql);
-            db.ExecuteNonQuery(sql);
+            Create(db, name, sql, "TABLE");
             db.ExecuteNonQuery("insert into main." + quoted + " select * from db2." + quoted);
+            foreach (var index in indexes)
+                CreateIndex(db, index.name, index.sql);
             db.ExecuteNonQuery("release replacing");
         }
         catch
@@ -126,12 +126,36 @@ public sealed partial class DownResThread
         LoggerHelper.Debug($"success to update db:{name},tm:{Environment.TickCount64 - started}");
     }
 
-    /// <summary>Returns whether the SQL text begins by creating the named table.</summary>
-    static bool Creates(string sql, string name)
+    /// <summary>Makes an index, or logs why it cannot be made: the table is right without it, only slower.</summary>
+    static void CreateIndex(SQLiteBase db, string name, string sql)
+    {
+        try
+        {
+            Create(db, name, sql, @"(?:UNIQUE\s+)?INDEX");
+        }
+        catch (Exception e)
+        {
+            LoggerHelper.Error("no index " + name + ":" + e.Message);
+        }
+    }
+
+    /// <summary>
+    /// Runs a patch's statement that creates a table or an index. The text comes from a download and is run unchanged, so it may do nothing
+    /// else.
+    /// </summary>
+    static void Create(SQLiteBase db, string name, string sql, string what)
+    {
+        if (!Creates(sql, name, what) || !db.IsOneStatement(sql))
+            throw new InvalidDataException(name + " is not made by one plain statement: " + sql);
+        db.ExecuteNonQuery(sql);
+    }
+
+    /// <summary>Returns whether the SQL text begins by creating the named table or index.</summary>
+    static bool Creates(string sql, string name, string what)
     {
         var head = Regex.Match(
             sql,
-            """^\s*CREATE\s+TABLE\s+(?:"((?:[^"]|"")+)"|'([^']+)'|\[([^\]]+)\]|`([^`]+)`|([^\s(]+))\s*\(""",
+            $$"""^\s*CREATE\s+{{what}}\s+(?:"((?:[^"]|"")+)"|'([^']+)'|\[([^\]]+)\]|`([^`]+)`|([^\s(]+))\s*(?:\(|ON\b)""",
             RegexOptions.IgnoreCase
         );
         string named = string.Concat(head.Groups.Cast<Group>().Skip(1).Select(group => group.Value)).Replace("\"\"", "\"");

@@ -2,7 +2,8 @@ using CommonLib.zlib;
 
 /// <summary>
 /// One download run: workers fetch the listed files, check them and store them in the writable root. The main thread polls it,
-/// takes the finished records, and lets it merge the downloaded table patches at the end.
+/// takes the finished records, and lets it merge the downloaded table patches at the end. A file is stored whole or not at all, so the run
+/// may end at any moment.
 /// </summary>
 public sealed partial class DownResThread
 {
@@ -14,11 +15,30 @@ public sealed partial class DownResThread
     /// </summary>
     const double THROTTLE = 512;
 
+    /// <summary>
+    /// The tries in a row, of all workers, that may end without a whole answer: then the network is gone, and waiting for each of the other
+    /// files would take hours.
+    /// </summary>
+    const int MOST_UNANSWERED = 4;
+
+    /// <summary>The time in which a file must bring at least <see cref="LEAST_BYTES"/>, or it is given up.</summary>
+    const int WINDOW_MS = 15_000;
+    const int LEAST_BYTES = 3000;
+
+    /// <summary>What a file may bring beyond twice its listed length, since some servers list lengths that are not exact.</summary>
+    const long SPARE_BYTES = 1 << 20;
+
     /// <summary>The main thread takes this lock in every frame: never hold it for long.</summary>
     readonly Lock lockobj = new();
     readonly List<VerData> datas;
-    readonly List<VerData> failed = [];
-    readonly List<VerData> loaded = [];
+    readonly List<(VerData data, string reason)> failed = [];
+
+    /// <summary>Files that are fetched and checked, and still have to be flushed and renamed.</summary>
+    List<(VerData data, string part)> fetched = [];
+
+    /// <summary>Whether a worker is storing fetched files; the others leave theirs to it.</summary>
+    bool storing;
+    List<VerData> loaded = [];
     readonly List<VerData> loadedDb = [];
     List<VerData>? missing;
     int threadCount;
@@ -35,6 +55,16 @@ public sealed partial class DownResThread
     volatile bool _success;
     volatile string downName = "";
 
+    /// <summary>The tries in a row, of all workers, that ended without a whole answer.</summary>
+    int unanswered;
+
+    /// <summary>Whether any try was answered, be it with "not found".</summary>
+    volatile bool answered;
+
+    // why the run ends before all files are tried
+    volatile bool cutOff;
+    volatile bool diskFull;
+
     public volatile bool hideDown;
     public volatile bool pause;
     public volatile bool allspeed;
@@ -44,6 +74,14 @@ public sealed partial class DownResThread
         set => _ready = value;
     }
     public bool success => _success;
+
+    /// <summary>Whether a file did not fit on the disk, which ends the run.</summary>
+    public bool IsDiskFull => diskFull;
+
+    /// <summary>
+    /// Whether the run ended early, because no server answers any more or the disk is full: another run would end in the same way.
+    /// </summary>
+    public bool GaveUp => cutOff || diskFull;
     public int CurIdx => Volatile.Read(ref curIdx);
 
     public DownResThread(List<VerData> datas, int threadCount)
@@ -60,13 +98,8 @@ public sealed partial class DownResThread
         var buffer = new byte[BUFFER];
         while (Next() is { } data)
         {
-            bool stored = Fetch(data, buffer);
-            if (stop && !stored)
-            {
-                ready = true;
-                return;
-            }
-            SetFinished(data, stored);
+            Fetch(data, buffer);
+            StoreFetched();
             LoggerHelper.Debug($"download cur:{curIdx},total:{datas.Count}");
         }
         LoggerHelper.Debug($"download end {state}");
@@ -74,7 +107,8 @@ public sealed partial class DownResThread
         {
             if (--threadCount > 0)
                 return;
-            _success = failed.Count == 0;
+            _success = failed.Count == 0 && !HasEnded;
+            cutOff |= !_success && !answered;
             ready = true;
         }
     }
@@ -89,6 +123,17 @@ public sealed partial class DownResThread
             var data = loaded[^1];
             loaded.RemoveAt(loaded.Count - 1);
             return data;
+        }
+    }
+
+    /// <summary>Takes all finished records.</summary>
+    public List<VerData> TakeLoaded()
+    {
+        lock (lockobj)
+        {
+            var taken = loaded;
+            loaded = [];
+            return taken;
         }
     }
 
@@ -144,49 +189,46 @@ public sealed partial class DownResThread
         }
     }
 
+    /// <summary>Logs each file that failed, once: every error line is also posted to the operator.</summary>
     public void ShowFailList()
     {
-        foreach (var data in failed)
-            LoggerHelper.Error(data.name);
+        foreach (var (data, reason) in failed)
+            LoggerHelper.Error($"download file :{data.name},{reason}");
     }
 
     /// <summary>Ends the run at the next chunk; unfinished files are fetched by a later run.</summary>
     public void Stop() => stop = true;
+
+    bool HasEnded => stop || diskFull || cutOff;
 
     VerData? Next()
     {
         while (pause && !stop)
             Thread.Sleep(50);
         lock (lockobj)
-            return !stop && curIdx < datas.Count ? datas[curIdx++] : null;
+            return !HasEnded && curIdx < datas.Count ? datas[curIdx++] : null;
     }
 
-    void SetFinished(VerData data, bool stored)
+    void SetFailed(VerData data, string reason)
     {
         lock (lockobj)
-        {
-            if (!stored)
-            {
-                failed.Add(data);
+            failed.Add((data, reason));
+    }
+
+    void Fetch(VerData data, byte[] buffer)
+    {
+        string reason = "not tried";
+        for (int i = 0; i < TRIES && !HasEnded; i++)
+            if (downFile(data, buffer, out reason))
                 return;
-            }
-            missing?.Remove(data); // a later try has found the file
-            bool isPatch = (VerData.ResType)data.tp == VerData.ResType.DATA_UPDATE;
-            (isPatch ? loadedDb : loaded).Add(data);
-        }
+        if (!stop)
+            SetFailed(data, reason);
     }
 
-    bool Fetch(VerData data, byte[] buffer)
+    /// <summary>Makes one attempt to download and check a file. The file is then ready to be stored.</summary>
+    bool downFile(VerData data, byte[] buffer, out string reason)
     {
-        for (int i = 0; i < TRIES && !stop; i++)
-            if (downFile(data, buffer))
-                return true;
-        return false;
-    }
-
-    /// <summary>Makes one attempt to download, check and store a file.</summary>
-    bool downFile(VerData data, byte[] buffer)
-    {
+        reason = "no address";
         if (string.IsNullOrEmpty(data.baseUrl))
             return false;
         data.sub = 0;
@@ -194,26 +236,44 @@ public sealed partial class DownResThread
         string url = data.baseUrl + "/" + data.GetUrlName();
         string part = TargetOf(data) + ".tmp";
         long received = 0;
+        bool whole = false;
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(part)!);
-            if (!Receive(url, part, data, buffer, ref received) || !Checksum(data, part))
-                return false;
-            Store(data, part);
+            Receive(url, part, data, buffer, ref received, ref whole);
+            Check(data, part);
+            Unpack(data, part);
+            lock (lockobj)
+            {
+                missing?.Remove(data); // a later try has found the file
+                fetched.Add((data, part));
+            }
             Interlocked.Add(ref downedContentLen, data.len - received); // the progress counts a finished file with its listed size
             return true;
         }
         catch (Exception e)
         {
+            reason = url + "," + e.Message;
+            LoggerHelper.Debug($"download file :{url},{e}");
             Interlocked.Add(ref downedContentLen, -received);
             FileUtilNew.DropPart(part);
             FileUtilNew.DropPart(UnpackedPart(part));
-            LoggerHelper.Error("download file :" + url + "," + e);
+            diskFull |= FileUtilNew.IsDiskFull(e);
             return false;
+        }
+        finally
+        {
+            answered |= whole;
+            if (whole)
+                Interlocked.Exchange(ref unanswered, 0);
+            else if (Interlocked.Increment(ref unanswered) >= MOST_UNANSWERED)
+                cutOff = true;
         }
     }
 
-    bool Receive(string url, string part, VerData data, byte[] buffer, ref long received)
+    /// <summary>Downloads a file. Throws when that fails or the run is stopped.</summary>
+    /// <param name="whole">Becomes true when the server has said all that it had to say.</param>
+    void Receive(string url, string part, VerData data, byte[] buffer, ref long received, ref bool whole)
     {
         LoggerHelper.Debug($"begin download  tsk name:{data.name},url:{url}");
         curContLen = data.len;
@@ -222,27 +282,38 @@ public sealed partial class DownResThread
         using var _ = body;
         if (status != 200)
         {
+            whole = true;
             if (status == 404)
                 SetMissing(data);
-            LoggerHelper.Error("download file err:,status:" + status + "," + url);
-            return false;
+            throw new IOException("status:" + status);
         }
         LoggerHelper.Debug($"nama {data.name} content len:{curContLen},realcontent:{length},lStartPos:0,url:{url}");
         using var file = File.Create(part);
         long started = Environment.TickCount64;
+        long windowStart = started;
+        long receivedBefore = 0;
         for (int n; (n = body.Read(buffer)) > 0; )
         {
             if (stop)
-                return false;
+                throw new OperationCanceledException();
             received += n;
             Interlocked.Add(ref curDownload, n);
             Interlocked.Add(ref downedContentLen, n);
+            if (data.len > 0 && received > 2L * data.len + SPARE_BYTES)
+                throw new InvalidDataException($"the file is longer than the {data.len} bytes of its list");
             file.Write(buffer, 0, n);
+            if (Environment.TickCount64 - windowStart > WINDOW_MS)
+            {
+                if (received - receivedBefore < LEAST_BYTES)
+                    throw new IOException("the answer is too slow");
+                windowStart = Environment.TickCount64;
+                receivedBefore = received;
+            }
             if (!allspeed && received * 1000.0 > THROTTLE * (Environment.TickCount64 - started))
                 Thread.Sleep(10);
         }
+        whole = true;
         LoggerHelper.Debug($"download ok tsk name:{data.name},url:{url}");
-        return !stop;
     }
 
     void SetMissing(VerData data)
@@ -256,44 +327,109 @@ public sealed partial class DownResThread
     }
 
     /// <summary>
-    /// Returns whether a download matches its checksum. Scripts and table patches must have one; other files may come without.
+    /// Refuses a download that does not match its checksum. Scripts and table patches must have one; other files may come without.
     /// </summary>
-    static bool Checksum(VerData data, string fn)
+    static void Check(VerData data, string fn)
     {
         if (string.IsNullOrEmpty(data.ck))
-            return (VerData.ResType)data.tp is not (VerData.ResType.LUA or VerData.ResType.DATA_UPDATE) || BuildSettings.AllowEmptyChecksum;
+        {
+            if ((VerData.ResType)data.tp is VerData.ResType.LUA or VerData.ResType.DATA_UPDATE && !BuildSettings.AllowEmptyChecksum)
+                throw new InvalidDataException("no checksum is listed");
+            return;
+        }
         string sum = CommonUtil.Md5File(fn);
-        if (sum == data.ck)
-            return true;
-        LoggerHelper.Debug($"name {data.name} checksum failed cur:{sum},expect:{data.ck},begin to delete file:{fn}");
-        File.Delete(fn);
-        return false;
+        if (sum != data.ck)
+            throw new InvalidDataException($"checksum failed cur:{sum},expect:{data.ck}");
     }
 
-    void Store(VerData data, string part)
+    static void Unpack(VerData data, string part)
     {
         if (data.packed)
         {
             string unpacked = UnpackedPart(part);
-            ZlibUtil.Decompress(part, unpacked);
+            ZlibUtil.Decompress(part, unpacked, ZlibUtil.MostOf(new FileInfo(part).Length));
             File.Move(unpacked, part, true);
         }
         if ((VerData.ResType)data.tp == VerData.ResType.LUA)
             data.fingerprint = Fingerprint.Of(File.ReadAllBytes(part), proven: true);
-        string target = TargetOf(data);
-        while (!TryReplace(part, target))
+    }
+
+    /// <summary>
+    /// Stores what the workers have fetched. One worker at a time does this, while the others fetch on: the disk takes nearly as long for one
+    /// file as for all that have gathered meanwhile.
+    /// </summary>
+    void StoreFetched()
+    {
+        while (true)
         {
-            data.sub++;
-            target = TargetOf(data);
-            LoggerHelper.Debug($"new file:{target}");
+            List<(VerData data, string part)> batch;
+            lock (lockobj)
+            {
+                if (storing || fetched.Count == 0)
+                    return;
+                storing = true;
+                batch = fetched;
+                fetched = [];
+            }
+            try
+            {
+                Store(batch);
+            }
+            finally
+            {
+                lock (lockobj)
+                    storing = false;
+            }
         }
-        Disk.FlushName(target); // else a power cut could leave the old file on the disk while the version table names the new one
-        if ((VerData.ResType)data.tp != VerData.ResType.DATA_UPDATE)
-            return;
-        lock (lockobj)
+    }
+
+    /// <summary>
+    /// Flushes the files, gives them their names and flushes these too: else a power cut could leave the old file on the disk while the
+    /// version table names the new one.
+    /// </summary>
+    void Store(List<(VerData data, string part)> batch)
+    {
+        var stored = new List<VerData>();
+        try
         {
-            updateDbs ??= [];
-            updateDbs.Add((target, data));
+            Disk.Flush(batch.Select(file => file.part));
+            foreach (var (data, part) in batch)
+                if (TryRename(data, part))
+                    stored.Add(data);
+            Disk.FlushNames(stored.Select(TargetOf));
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            diskFull |= FileUtilNew.IsDiskFull(e);
+            foreach (var (data, part) in batch)
+            {
+                SetFailed(data, e.Message);
+                FileUtilNew.DropPart(part);
+            }
+            return;
+        }
+        lock (lockobj)
+            foreach (var data in stored)
+                ((VerData.ResType)data.tp == VerData.ResType.DATA_UPDATE ? loadedDb : loaded).Add(data);
+    }
+
+    /// <summary>Renames a flushed file. While somebody holds the old one open, the new one takes another name.</summary>
+    bool TryRename(VerData data, string part)
+    {
+        try
+        {
+            while (!TryReplace(part, TargetOf(data)))
+            {
+                data.sub++;
+                LoggerHelper.Debug($"new file:{TargetOf(data)}");
+            }
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            SetFailed(data, e.Message);
+            FileUtilNew.DropPart(part);
+            return false;
         }
     }
 
@@ -304,7 +440,7 @@ public sealed partial class DownResThread
     {
         try
         {
-            FileUtilNew.Replace(part, target);
+            FileUtilNew.Replace(part, target, flush: false);
             return true;
         }
         catch (IOException e) when (FileUtilNew.IsHeldOpen(e))

@@ -1,42 +1,30 @@
 /// <summary>
-/// Enters the finished files of a download run in the version table, a few at once. No transaction outlasts a call: a paused run must
-/// not lock the table.
+/// Enters the finished files of a download run in the version table, so that the end of the program loses none. No transaction outlasts a
+/// call: a paused run must not lock the table. One thread at a time.
 /// </summary>
 sealed class DownloadRecorder(VerTable table, DownResThread down)
 {
-    const int PER_TRANSACTION = 10;
-
-    readonly List<VerData> finished = [];
     bool failed;
 
-    /// <summary>Takes one finished file from the run; returns true when there was one. Called once a frame.</summary>
-    public bool TakeOne()
-    {
-        var data = down.getLoaded();
-        if (data != VerData.empty)
-            finished.Add(data);
-        if (finished.Count >= PER_TRANSACTION || down.pause)
-            Record();
-        return data != VerData.empty;
-    }
+    /// <summary>Enters all files that the run has finished since the last call; returns whether there were any.</summary>
+    public bool TakeFinished() => Record(down.TakeLoaded());
 
     /// <summary>
     /// Enters the remaining files after the run. Returns whether every file is stored and entered; the others keep their waiting rows.
     /// </summary>
     public bool Finish()
     {
-        while (TakeOne()) { }
+        TakeFinished();
         // patches are entered all or none: after a failure all are fetched again, so that no older patch is merged over a newer one
         if (down.success)
-            finished.AddRange(down.getLoadedDb());
-        Record();
+            Record(down.getLoadedDb());
         return down.success && !failed;
     }
 
-    void Record()
+    bool Record(List<VerData> finished)
     {
         if (finished.Count == 0)
-            return;
+            return false;
         try
         {
             table.beginTrans();
@@ -49,10 +37,10 @@ sealed class DownloadRecorder(VerTable table, DownResThread down)
         }
         catch (Exception e)
         {
+            failed = true;
             LoggerHelper.Error("record downloads error:" + e);
             table.rollback();
-            failed = true;
         }
-        finished.Clear();
+        return true;
     }
 }

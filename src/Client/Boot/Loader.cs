@@ -88,13 +88,19 @@ public partial class Loader : Component
     IEnumerator DoRestart()
     {
         restarting = true;
-        yield return null;
-        Clean();
-        yield return null;
-        yield return Scenes.LoadAsync("maindummy");
-        Log.Info("load scene end");
-        GC.Collect();
-        restarting = false;
+        try
+        {
+            yield return null;
+            Clean();
+            yield return null;
+            yield return Scenes.LoadAsync("maindummy");
+            Log.Info("load scene end");
+            GC.Collect();
+        }
+        finally
+        {
+            restarting = false;
+        }
         StartGame();
     }
 

@@ -35,7 +35,20 @@ public partial class ProjectRoot
             failure.Report("无法读取资源清单 " + AssetLoader2.kResPath);
     }
 
-    void ShowVersionCheck()
+    /// <summary>
+    /// Shows the update screen, in the game's own font: players' computers need not have one with Chinese characters.
+    /// </summary>
+    void ShowVersionCheck() => AssetLoader2.Instance!.LoadUIAsync("font/ttf/tsyt.vaskel", "tsyt", typeof(Font), OnFontLoaded);
+
+    void OnFontLoaded(EngineObject? font, object?[]? param)
+    {
+        if (font is Font own && own != null)
+            Font.Default = own;
+        failure!.ForgetErrors(); // without the bundle the system's font serves
+        LoadVersionCheck();
+    }
+
+    void LoadVersionCheck()
     {
         ReportBIToolsUtil.onReportBiStartCounter("load_versioncheck", "", "");
         LoggerHelper.Debug("begin to load versioncheck");

@@ -226,7 +226,7 @@ public partial class ResDownManager : Component
         while (!down.ready)
         {
             desc.text = down.progressStr;
-            if (recorder.TakeOne())
+            if (recorder.TakeFinished())
                 ShowProgress($"{down.CurIdx * 100f / toLoad.Count:0.00}%", down.percent);
             yield return null;
             if (dThread != down)
@@ -235,6 +235,7 @@ public partial class ResDownManager : Component
         bool complete = recorder.Finish();
         table.Close();
         dThread = null;
+        down.ShowFailList();
         if (complete)
         {
             ShowProgress("100%", 1);

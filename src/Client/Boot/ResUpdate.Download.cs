@@ -8,13 +8,16 @@ public partial class ResUpdate
     /// <summary>The player has agreed to the download's size, so a retry does not ask again.</summary>
     bool agreed;
 
-    /// <summary>Size of the largest file that the last run could not store.</summary>
-    long stillToLoad;
+    /// <summary>Whether a list was applied since the rows were last compared with the lists.</summary>
+    bool listsChanged;
 
     IEnumerator DownRemoteFile(Outcome run)
     {
         ReportBIToolsUtil.onBIExternData("hotupdate", "6", "");
-        var toLoad = table.FindRemote(deferred: false).FindAll(data => !string.IsNullOrEmpty(data.baseUrl));
+        List<VerData> toLoad = [];
+        if (listsChanged || table.dbVer!.Any(row => row.Value.IsWaiting))
+            yield return Watched(FollowLists(found => toLoad = found, run), run);
+        toLoad.RemoveAll(data => string.IsNullOrEmpty(data.baseUrl));
         if (toLoad.Count == 0)
         {
             ReportBIToolsUtil.onBIExternData("hotupdate_result", "7", "pass");
@@ -30,24 +33,45 @@ public partial class ResUpdate
             AskForDownload(toLoad, mb >= 0.05f ? $"{mb:0.##}MB" : $"{kb:0.##}KB");
             while (!agreed)
                 yield return null;
-            GameConfig.invalidClose = true;
         }
         yield return doDownLoad(toLoad, small ? "努力加载中..." : "", run);
         LoggerHelper.Debug("urllog end to download remote");
     }
 
+    /// <summary>
+    /// Finds the files that have to be fetched before the login, in the order of the lists, which is also the order in which patches are merged.
+    /// What the lists in force no longer name is dropped first, unless some of them could not be compared with the server's.
+    /// </summary>
+    IEnumerator FollowLists(Action<List<VerData>> found, Outcome run)
+    {
+        var step = new Outcome();
+        bool isCurrent = !run.Failed;
+        table.beginTrans();
+        yield return OnWorker(
+            () =>
+            {
+                var places = VersionLists.ReadPlaces();
+                if (isCurrent)
+                    DropWithdrawn(places);
+                found([.. table.FindRemote(deferred: false).OrderBy(data => places.GetValueOrDefault(data.id))]);
+            },
+            "follow lists error:",
+            step
+        );
+        EndTransaction(step);
+        listsChanged &= step.Failed || !isCurrent;
+        run.Failed |= step.Failed;
+    }
+
     void AskForDownload(List<VerData> toLoad, string size)
     {
         if (Device.Network == NetworkKind.Carrier)
-        {
-            GameConfig.invalidClose = false;
             MessageBox.ShowOKCancel(
                 "本次更新大小" + size + "推荐使用WLAN下载，检测到您当前WLAN还未打开或连接，是否继续下载？",
                 showDownLoad,
                 toLoad,
                 OnExit
             );
-        }
         else
             ShowMessageBox2("本次更新大小" + size + "，是否确认下载?", showDownLoad, toLoad, null);
     }
@@ -63,16 +87,19 @@ public partial class ResUpdate
     IEnumerator doDownLoad(List<VerData> toLoad, string tips, Outcome run)
     {
         const int Workers = 3;
-        var down = dThread = new DownResThread(toLoad, Workers) { hideDown = tips != "" };
+        // nothing else runs yet that the download could slow down
+        var down = dThread = new DownResThread(toLoad, Workers) { hideDown = tips != "", allspeed = true };
         for (int i = 0; i < Workers; i++)
-            ThreadPool.QueueUserWorkItem(down.Down, i);
+            new Thread(down.Down) { IsBackground = true, Name = "update " + i }.Start(i);
 
         var recorder = new DownloadRecorder(table, down);
         while (!down.ready)
         {
             showInfo(tips != "" ? tips : $"正在玩命处理中({down.byterate:.##}KB/s)", down.percent);
             progressText.text = down.progressStr;
-            recorder.TakeOne();
+            // not in the frame, which would wait for the disk
+            if (worker is not { IsCompleted: false })
+                worker = Task.Run(recorder.TakeFinished);
             yield return null;
         }
         showInfo("加载数据中（此过程不消耗流量）", down.percent);
@@ -80,13 +107,14 @@ public partial class ResUpdate
         yield return null;
         if (down.needUpdateDb)
             yield return MergePatches(down);
-        bool complete = recorder.Finish();
+        bool complete = false;
+        yield return OnWorker(() => complete = recorder.Finish(), "record downloads error:", run);
         if (complete)
             showInfo("正在初始化游戏", 1);
         else
         {
             down.ShowFailList();
-            stillToLoad = table.FindRemote(deferred: false).Select(data => (long)data.len).DefaultIfEmpty().Max();
+            diskFull |= down.IsDiskFull;
             run.Failed = true;
         }
         ReportBIToolsUtil.onBIExternData("hotupdate_result", "7", complete ? "ok" : "fail");

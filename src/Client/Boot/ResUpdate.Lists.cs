@@ -2,8 +2,8 @@ using System.Text;
 using CommonLib.zlib;
 
 /// <summary>
-/// The version lists. Three lists name all files. For each list the server's stamp, the packaged stamp and the stamp last applied here are
-/// compared; then the packaged list is applied, the server's, or none. A list counts as applied only when everything that belongs to it is
+/// The version lists. Three lists name all files. The packaged list is applied when the package is not the one that the rows were made from,
+/// and then the server's, when it is newer than what was applied last. A list counts as applied only when everything that belongs to it is
 /// stored.
 /// </summary>
 public partial class ResUpdate
@@ -32,7 +32,8 @@ public partial class ResUpdate
         public bool Failed;
     }
 
-    Task? worker;
+    /// <summary>The work that uses the version table now, or did last.</summary>
+    internal Task? worker;
 
     IEnumerator checkVerFile()
     {
@@ -117,29 +118,37 @@ public partial class ResUpdate
         var local = ListStamp.Read(stamp);
         LoggerHelper.Debug($"urllog {verName} remote:{remote} local:{local} orig:{packaged}");
 
-        if (packaged != ListStamp.None && (local == ListStamp.None || packaged.IsNewerThan(local)))
+        string madeFrom = StoredFiles.PackageStampFile(verName);
+        if (packaged != ListStamp.None && (local == ListStamp.None || packaged != ListStamp.Read(madeFrom)))
         {
+            // a server that does not answer now is as new as what it sent last
+            bool serverIsNewer = !string.IsNullOrEmpty(baseUrl) && (remote == ListStamp.None ? local : remote).IsNewerThan(packaged);
             var step = new Outcome();
-            yield return Watched(ExtractOrig(verName, step), step);
-            if (step.Failed || !SaveFile(stamp, Encoding.UTF8.GetBytes(packaged.ToString())))
+            yield return Watched(ExtractOrig(verName, serverIsNewer, step), step);
+            if (step.Failed || !SaveStamp(stamp, packaged) || !SaveStamp(madeFrom, packaged))
             {
                 run.Failed = true;
                 yield break;
             }
+            listsChanged = true;
             local = packaged;
         }
         if (remote.Checksum == local.Checksum || !remote.IsNewerThan(local))
             yield break;
         var download = new Outcome();
         yield return Watched(DownVerFile(baseUrl!, verName, remoteType, remote, download), download);
-        if (download.Failed || !SaveFile(stamp, Encoding.UTF8.GetBytes(remote.ToString())))
+        if (download.Failed || !SaveStamp(stamp, remote))
             run.Failed = true;
+        else
+            listsChanged = true;
     }
+
+    bool SaveStamp(string file, ListStamp stamp) => SaveFile(file, Encoding.UTF8.GetBytes(stamp.ToString()));
 
     /// <summary>
     /// Applies the packaged list: files that must lie in the writable root are unpacked there, the others stay where they are.
     /// </summary>
-    IEnumerator ExtractOrig(string verName, Outcome step)
+    IEnumerator ExtractOrig(string verName, bool serverIsNewer, Outcome step)
     {
         bool tables = verName == "ver_db";
         if (tables)
@@ -147,7 +156,7 @@ public partial class ResUpdate
         table.beginTrans();
         List<VerData> files = [];
         yield return OnWorker(
-            () => files = GetExtractList(File.ReadAllBytes(Folders.Streaming + "/" + verName + ".dat")),
+            () => files = GetExtractList(File.ReadAllBytes(Folders.Streaming + "/" + verName + ".dat"), serverIsNewer),
             "get extract:",
             step
         );
@@ -159,24 +168,35 @@ public partial class ResUpdate
             yield return OnWorker(() => Extract(data), "fn:" + data.name + " wfn error :", step);
         }
         EndTransaction(step);
+        if (!step.Failed)
+            File.Delete(VersionLists.Saved(verName)); // the packaged list is in force now
         if (tables)
             ReportBIToolsUtil.onBIExternData("uncompress_result", "5", step.Failed ? "fail" : "ok");
     }
 
     /// <summary>
-    /// Enters the packaged files in the version table. Returns the files of kind DATA, which are entered only once they are unpacked.
+    /// Enters the packaged files in the version table. Returns the files of kind DATA that have to be unpacked; these are entered only then.
     /// </summary>
-    List<VerData> GetExtractList(byte[] data)
+    /// <param name="serverIsNewer">
+    /// Whether the server's list follows. Downloaded files then keep their rows, or all that are still right would be fetched again.
+    /// </param>
+    List<VerData> GetExtractList(byte[] data, bool serverIsNewer)
     {
+        DropRowsOfOtherPackages();
+        // tables that were patched are not those of a package any more
+        bool resetsTables = !serverIsNewer && table.dbVer!.Values.Any(row => row.IsMergedPatch);
         var files = new List<VerData>();
         VerTable.walkVerData(
             data,
             record =>
             {
+                var known = table.dbVer!.GetValueOrDefault(record.id);
+                bool isStored = known is { pos: (int)VerData.ResPos.LOCAL } && File.Exists(known.StoredFile);
                 switch ((VerData.ResType)record.tp)
                 {
                     case VerData.ResType.DATA:
-                        files.Add(record.clone());
+                        if (!isStored || known!.ck != record.ck || (resetsTables && record.id == VerTable.TableDatabaseId))
+                            files.Add(record.clone());
                         break;
                     case VerData.ResType.MODEL_DOWN or VerData.ResType.MODEL_INIT:
                         MarkChanged(record, VerData.ResPos.REMOTE_RES);
@@ -184,13 +204,22 @@ public partial class ResUpdate
                     case VerData.ResType.UI_INIT:
                         MarkChanged(record, VerData.ResPos.REMOTE_DATA);
                         break;
-                    default:
-                        Mark(record, VerData.ResPos.ORIG);
+                    default: // the packaged tables contain the patches
+                        if (!isStored || !serverIsNewer)
+                            Mark(record, VerData.ResPos.ORIG);
                         break;
                 }
             }
         );
         return files;
+    }
+
+    /// <summary>Deletes rows that say "packaged" of files that came with another package and are missing in this one.</summary>
+    void DropRowsOfOtherPackages()
+    {
+        var packaged = VersionLists.ReadPackaged();
+        foreach (var row in table.dbVer!.Values.Where(row => row.pos == (int)VerData.ResPos.ORIG && !packaged.ContainsKey(row.id)).ToList())
+            table.delVerDb(row);
     }
 
     void Extract(VerData data)
@@ -232,16 +261,51 @@ public partial class ResUpdate
 
     void UpdateChangeFile(byte[] data, VerData.ResPos remoteType)
     {
+        var packaged = VersionLists.ReadPackaged();
         int count = 0;
+        bool mergesPatch = false;
         VerTable.walkVerData(
             data,
             record =>
             {
-                if (record.id != VerTable.TableDatabaseId && MarkChanged(record, remoteType))
-                    count++;
+                if (record.id == VerTable.TableDatabaseId)
+                    return;
+                var known = table.dbVer!.GetValueOrDefault(record.id);
+                bool changed = known?.ck != record.ck;
+                if ((VerData.ResType)record.tp == VerData.ResType.DATA_UPDATE)
+                    // patches replace whole tables: those that follow a new one in the list are merged again after it
+                    changed = mergesPatch |= changed || known!.IsWaiting;
+                if (!changed)
+                    return;
+                if (packaged.TryGetValue(record.id, out var own) && own.ck == record.ck && own.ServesFromPackage)
+                    ReturnToPackage(own);
+                else
+                    MarkWaiting(record, remoteType);
+                count++;
             }
         );
         LoggerHelper.Debug($"urllog changed file cnt:{count}");
+    }
+
+    /// <summary>
+    /// Drops what no list names any more: the server may have deleted it, and then every start would ask for it in vain. Where the package
+    /// has a copy, that one serves again.
+    /// </summary>
+    void DropWithdrawn(Dictionary<string, int> listed)
+    {
+        var packaged = VersionLists.ReadPackaged();
+        foreach (var row in table.dbVer!.Values.Where(row => row.pos != (int)VerData.ResPos.ORIG && !listed.ContainsKey(row.id)).ToList())
+        {
+            if (row.id == VerTable.TableDatabaseId)
+                continue;
+            if (packaged.TryGetValue(row.id, out var own) && own.ServesFromPackage)
+                ReturnToPackage(own);
+            else
+            {
+                table.delVerDb(row);
+                FileUtilNew.DropPart(row.StoredFile);
+            }
+        }
     }
 
     void EndTransaction(Outcome step)
@@ -260,18 +324,30 @@ public partial class ResUpdate
             table.rollback();
     }
 
-    bool MarkChanged(VerData record, VerData.ResPos pos)
+    void MarkChanged(VerData record, VerData.ResPos pos)
+    {
+        if (table.dbVer!.GetValueOrDefault(record.id)?.ck != record.ck)
+            MarkWaiting(record, pos);
+    }
+
+    /// <summary>
+    /// Marks a file for the download. The current copy stays in use until the new one is stored; if that is the packaged copy, an older
+    /// download is deleted, or it would be used instead.
+    /// </summary>
+    void MarkWaiting(VerData record, VerData.ResPos pos)
     {
         var known = table.dbVer!.GetValueOrDefault(record.id);
-        if (known?.ck == record.ck)
-            return false;
-        // the current copy stays in use until the new one is stored; if that is the packaged copy, an older download is deleted, or it
-        // would be used instead
         record.sub = known?.sub ?? 0;
         if (known?.pos == (int)VerData.ResPos.ORIG && File.Exists(known.StoredFile))
             File.Delete(known.StoredFile);
         Mark(record, pos);
-        return true;
+    }
+
+    void ReturnToPackage(VerData packaged)
+    {
+        if (table.dbVer!.GetValueOrDefault(packaged.id) is { } known)
+            FileUtilNew.DropPart(known.StoredFile);
+        Mark(packaged, VerData.ResPos.ORIG);
     }
 
     void Mark(VerData record, VerData.ResPos pos)
@@ -283,6 +359,8 @@ public partial class ResUpdate
     /// <summary>Runs work on a worker thread, so that the screen keeps moving. Nothing else touches the version table meanwhile.</summary>
     IEnumerator OnWorker(Action work, string failure, Outcome step)
     {
+        while (worker is { IsCompleted: false })
+            yield return null;
         var task = worker = Task.Run(work);
         while (!task.IsCompleted)
             yield return null;

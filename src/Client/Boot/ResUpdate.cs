@@ -5,7 +5,8 @@ using uiext;
 
 /// <summary>
 /// The screen between the first scene and the login: it fetches the settings of the update server, brings the files up to date and
-/// hands over. Whatever fails ends in a box that tries again or goes on without the update.
+/// hands over. Whatever fails ends in a box that tries again or goes on without the update. The window may be closed at any time: files are
+/// replaced whole and rows in transactions, so the next start goes on from there.
 /// </summary>
 [Authored]
 public partial class ResUpdate : Component
@@ -13,6 +14,12 @@ public partial class ResUpdate : Component
     internal const string DISK_FULL = "磁盘空间不足，请清理后重试";
     const int TIMEOUT = 10;
     const int TRIES = 3;
+
+    /// <summary>The longest answer that is read as settings.</summary>
+    const int LONGEST_SETTINGS = 1 << 20;
+
+    /// <summary>The longest version list or server list, as it is served.</summary>
+    const int LONGEST_LIST = 16 << 20;
 
     public GameObject showBox;
     public Slider foreGround;
@@ -40,6 +47,9 @@ public partial class ResUpdate : Component
     Status baseConfigUrlStatus;
     Status baseUrlStatus;
     Status status;
+
+    /// <summary>Whether a file of this check did not fit on the disk.</summary>
+    bool diskFull;
     uint effectid;
     uint effectid2;
     uint effectid3;
@@ -63,6 +73,7 @@ public partial class ResUpdate : Component
     protected override void OnStart()
     {
         ReportBIToolsUtil.onReportBiStartCounter("bengin_checkupdata", "", "");
+        GameConfig.invalidClose = false; // the scripts of the last run may have set it
         Messenger.AddListener(ClientEventType.CLEAN_DB, delAllDb);
         if (LoadingImg != null)
             SpritePool.instance.SetRawImage("texturenew/checkversion", "kv", LoadingImg);
@@ -73,9 +84,10 @@ public partial class ResUpdate : Component
             ShowMessageBox("更新资源失败，是否重新连接？", onOK, null, null);
     }
 
+    protected override void OnQuit() => DestroyImmediate(this);
+
     protected override void OnDestroyed()
     {
-        GameConfig.invalidClose = false;
         dThread?.Stop();
         if (worker is { IsCompleted: false })
             Task.WaitAny(worker); // wait: the worker still uses the version table
@@ -135,7 +147,6 @@ public partial class ResUpdate : Component
 
     void HandOver()
     {
-        GameConfig.invalidClose = false;
         MessageBox.showErrorCode("");
         Assets.UnloadUnused();
         var ready = OnReady;
@@ -145,7 +156,6 @@ public partial class ResUpdate : Component
 
     IEnumerator StartCheck_BaseUrl()
     {
-        GameConfig.invalidClose = true;
         LoggerHelper.Debug("urllog start load base url config");
         baseConfigUrlStatus = Status.LOADING;
         for (int i = 0; i < TRIES && baseConfigUrlStatus != Status.SUCCESS; i++)
@@ -159,7 +169,7 @@ public partial class ResUpdate : Component
     IEnumerator checkBaseConfigUrl()
     {
         baseConfigUrlStatus = Status.FAILED;
-        var fetch = Get(GameConfig.baseConfigUrl!);
+        var fetch = GetSettings(GameConfig.baseConfigUrl!);
         yield return fetch;
         if (ReadObject(fetch, "load urlconfig error:") is not { } settings)
             yield break;
@@ -172,7 +182,7 @@ public partial class ResUpdate : Component
     IEnumerator checkResUrl()
     {
         baseUrlStatus = Status.FAILED;
-        var fetch = Get(GameConfig.baseUrl!);
+        var fetch = GetSettings(GameConfig.baseUrl!);
         yield return fetch;
         if (ReadObject(fetch, "load urlCfgVer error:") is not { } settings)
             yield break;
@@ -183,7 +193,6 @@ public partial class ResUpdate : Component
 
     IEnumerator StartCheck(bool updateBaseUrl)
     {
-        GameConfig.invalidClose = true;
         if (updateBaseUrl && !string.IsNullOrEmpty(GameConfig.baseUrl))
         {
             baseUrlStatus = Status.LOADING;
@@ -198,7 +207,9 @@ public partial class ResUpdate : Component
         CustomConfig.CopyValueToGameConfig();
         LoggerHelper.Debug("urllog start version check");
         status = Status.LOADING;
-        for (int i = 0; i < TRIES && status != Status.SUCCESS; i++)
+        dThread = null;
+        diskFull = false;
+        for (int i = 0; i < TRIES && status != Status.SUCCESS && dThread is not { GaveUp: true }; i++)
             yield return checkVerFile();
         table.Close();
         if (status == Status.SUCCESS)
@@ -207,7 +218,7 @@ public partial class ResUpdate : Component
             yield break;
         }
         showInfo("更新资源失败!", 0);
-        MessageBox.showErrorCode(FileUtilNew.IsDiskFull(stillToLoad) ? DISK_FULL : "");
+        MessageBox.showErrorCode(diskFull || FileUtilNew.IsDiskFull() ? DISK_FULL : "");
         ShowMessageBox2("更新资源失败，是否重新更新？", onOK, null, cancel);
     }
 
@@ -228,16 +239,21 @@ public partial class ResUpdate : Component
         var fetch = Get(GameConfig.serverUrl + "_" + GameConfig.ptid + ".cfg");
         yield return fetch;
         if (fetch.Error == null)
+        {
             GameConfig.serverinfos = fetch.Result!.Text;
+            LuaUtil.ReadServerListText();
+        }
         else
             LoggerHelper.Error("not fond ServerConfig :" + fetch.Error + " outtime, url:" + GameConfig.serverUrl);
     }
 
-    static AsyncOp<HttpAnswer> Get(string url)
+    static AsyncOp<HttpAnswer> GetSettings(string url) => Get(url, LONGEST_SETTINGS);
+
+    static AsyncOp<HttpAnswer> Get(string url, int mostBytes = LONGEST_LIST)
     {
         url += "?tm=" + DateTime.UtcNow.ToFileTimeUtc();
         LoggerHelper.Debug($"urllog file url:{url}");
-        return Http.Get(url, TIMEOUT);
+        return Http.Get(url, TIMEOUT, mostBytes: mostBytes);
     }
 
     static JsonObject? ReadObject(AsyncOp<HttpAnswer> fetch, string failure)
@@ -279,7 +295,7 @@ public partial class ResUpdate : Component
         GameConfig.isTestin = AndroidUtil.getTestin() == 1;
     }
 
-    static void WriteFile(string text) =>
+    void WriteFile(string text) =>
         SaveFile(
             FileUtilNew.GetPersisitPath() + "/" + Folders.CleanName(AndroidUtil.GetChannelResName()) + ".cfg",
             Encoding.UTF8.GetBytes(text)
@@ -288,7 +304,7 @@ public partial class ResUpdate : Component
     /// <summary>
     /// Writes a file whole or not at all, and flushes it to the disk before a row or a stamp refers to it. Returns false on a failure.
     /// </summary>
-    static bool SaveFile(string fn, byte[] data)
+    bool SaveFile(string fn, byte[] data)
     {
         try
         {
@@ -298,6 +314,7 @@ public partial class ResUpdate : Component
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
+            diskFull |= FileUtilNew.IsDiskFull(e);
             LoggerHelper.Error("save file " + fn + " error:" + e);
             return false;
         }
@@ -310,10 +327,8 @@ public partial class ResUpdate : Component
     void ShowMessageBox2(string text, Action<object?> okEvent, object? param, Action<object?>? cancelEvent) =>
         ShowBox(text, okEvent, param, cancelEvent, "进入游戏");
 
-    /// <summary>Shows the confirmation box. The game's window may be closed while the box waits for an answer.</summary>
     void ShowBox(string text, Action<object?> okEvent, object? param, Action<object?>? cancelEvent, string? cancelLabel)
     {
-        GameConfig.invalidClose = false;
         AssetLoader2.Instance?.LoadUIAsync(
             "prefab/commondialog/confirmdialogbox02.vaskel",
             "ConfirmDialogBox02",

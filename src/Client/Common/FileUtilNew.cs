@@ -99,5 +99,14 @@ public static class FileUtilNew
         }
     }
 
+    /// <summary>Returns whether a file or a database could not be written because the disk is full.</summary>
+    public static bool IsDiskFull(Exception e)
+    {
+        const int NoSpaceOnUnix = 28;
+        const int NoSpaceOnWindows = 0x70;
+        int noSpace = OperatingSystem.IsWindows() ? NoSpaceOnWindows : NoSpaceOnUnix;
+        return (e is IOException && (e.HResult & 0xFFFF) == noSpace) || e.Message.Contains("disk is full");
+    }
+
     public static void CopyStream(Stream input, Stream output) => input.CopyTo(output, 32768);
 }

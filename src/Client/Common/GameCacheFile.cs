@@ -36,9 +36,9 @@ public static class GameCacheFile
     /// <summary>Does nothing: a cleaning that runs goes on to its end.</summary>
     public static void StopClearCacheFile() { }
 
-    public static void Callback_Running(string filename, int current, int total) => callback_running?.Call(filename, current, total);
+    public static void Callback_Running(string filename, int current, int total) => callback_running.Report(filename, current, total);
 
-    public static void Callback_End() => callback_end?.Call();
+    public static void Callback_End() => callback_end.Report();
 
     static IEnumerable<string> ReadRequest(LuaTableRef? request)
     {

@@ -45,7 +45,7 @@ public static class GameConfig
     public static string[]? testAgentBlockPanels;
     public static bool isOpenAllClickRecord = true;
 
-    /// <summary>Whether closing the window is refused, because the update is changing files.</summary>
+    /// <summary>Whether closing the window is refused. Only scripts set it: the host's own work may end at any moment.</summary>
     public static bool invalidClose;
     public static bool isGSToolsOpen;
 

@@ -78,9 +78,16 @@ public static partial class LoggerHelper
     {
         if (!CheckLogLv(LogLevel.ERROR))
             return;
-        string text = " [ERROR]: " + message + "\n" + (isShowStack ? GetStacksInfo() : "");
+        string text = " [ERROR]: " + message + "\n" + (isShowStack ? ScriptCall() + GetStacksInfo() : "");
         Log(text, LogLevel.ERROR, true);
         postErrors?.Add(text);
+    }
+
+    /// <summary>Logs an error that was posted to the operator before: it is not posted again.</summary>
+    internal static void ErrorAgain(string message)
+    {
+        if (CheckLogLv(LogLevel.ERROR))
+            Log(" [ERROR]: " + message + "\n", LogLevel.ERROR, true);
     }
 
     public static void Except(Exception ex, object? message = null)
@@ -88,7 +95,12 @@ public static partial class LoggerHelper
         if (!CheckLogLv(LogLevel.EXCEPT))
             return;
         string context = message == null ? "" : message + "\n";
-        Log(" [EXCEPT]: " + context + ex.Message + ex.GetBaseException().StackTrace, LogLevel.CRITICAL, true);
+        string call = ScriptCall();
+        Log(
+            " [EXCEPT]: " + context + ex.Message + ex.GetBaseException().StackTrace + (call == "" ? "" : "\n" + call),
+            LogLevel.CRITICAL,
+            true
+        );
     }
 
     /// <summary>Adds a line to the in-game list of errors only.</summary>
@@ -101,6 +113,9 @@ public static partial class LoggerHelper
     /// <summary>The call stack from the caller's caller outward, a line for each frame.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     public static string GetStacksInfo() => new StackTrace(2, false).ToString();
+
+    /// <summary>Says which call of a script has led here, if one has.</summary>
+    static string ScriptCall() => MainThread.IsCurrent ? LuaHost.DescribeCall() : "";
 
     static void Log(string message, LogLevel level, bool writeEditorLog)
     {
@@ -153,18 +168,8 @@ public static partial class LoggerHelper
             return;
         }
         announcing = true;
-        try
-        {
-            Messenger.Broadcast(ClientEventType.LOG_UPDATE, message);
-        }
-        catch (Exception e)
-        {
-            Except(e, "LOG_UPDATE");
-        }
-        finally
-        {
-            announcing = false;
-        }
+        Messenger.Broadcast(ClientEventType.LOG_UPDATE, message);
+        announcing = false;
     }
 
     /// <summary>Writes the engine's own messages to the log, but not to the console: the engine has printed them there already.</summary>

@@ -32,85 +32,76 @@ public static class Messenger
 
     public static void RemoveListener<T, U, V>(string eventType, Callback<T, U, V> handler) => Remove(eventType, handler);
 
+    /// <summary>
+    /// Offers an event to the scripts and then, unless they answer it, to the compiled handlers. No failure reaches the sender or the
+    /// handlers behind: each is logged.
+    /// </summary>
     public static void Broadcast(string eventType)
     {
-        if (luaCallback != null && luaCallback(eventType, []) != null)
+        if (luaCallback?.Invoke(eventType, []) != null || !Find(eventType, out Callback? list))
             return;
-        if (!Find(eventType, out Callback? list))
-            return;
-        try
+        foreach (var handler in Delegate.EnumerateInvocationList(list))
         {
-            list();
-        }
-        catch (Exception e)
-        {
-            LogFailure(e);
+            try
+            {
+                handler();
+            }
+            catch (Exception e)
+            {
+                LogFailure(eventType, e);
+            }
         }
     }
 
     public static void Broadcast<T>(string eventType, T arg1)
     {
-        if (luaCallback != null && luaCallback(eventType, [arg1]) != null)
+        if (luaCallback?.Invoke(eventType, [arg1]) != null || !Find(eventType, out Callback<T>? list))
             return;
-        if (!Find(eventType, out Callback<T>? list))
-            return;
-        try
+        foreach (var handler in Delegate.EnumerateInvocationList(list))
         {
-            list(arg1);
-        }
-        catch (Exception e)
-        {
-            LogFailure(e);
+            try
+            {
+                handler(arg1);
+            }
+            catch (Exception e)
+            {
+                LogFailure(eventType, e);
+            }
         }
     }
 
     public static void Broadcast<T, U>(string eventType, T arg1, U arg2)
     {
-        if (luaCallback != null && luaCallback(eventType, [arg1, arg2]) != null)
+        if (luaCallback?.Invoke(eventType, [arg1, arg2]) != null || !Find(eventType, out Callback<T, U>? list))
             return;
-        if (!Find(eventType, out Callback<T, U>? list))
-            return;
-        try
+        foreach (var handler in Delegate.EnumerateInvocationList(list))
         {
-            list(arg1, arg2);
-        }
-        catch (Exception e)
-        {
-            LogFailure(e);
+            try
+            {
+                handler(arg1, arg2);
+            }
+            catch (Exception e)
+            {
+                LogFailure(eventType, e);
+            }
         }
     }
 
     public static void Broadcast<T, U, V>(string eventType, T arg1, U arg2, V arg3)
     {
-        if (luaCallback != null && luaCallback(eventType, [arg1, arg2, arg3]) != null)
+        if (luaCallback?.Invoke(eventType, [arg1, arg2, arg3]) != null || !Find(eventType, out Callback<T, U, V>? list))
             return;
-        if (!Find(eventType, out Callback<T, U, V>? list))
-            return;
-        try
+        foreach (var handler in Delegate.EnumerateInvocationList(list))
         {
-            list(arg1, arg2, arg3);
+            try
+            {
+                handler(arg1, arg2, arg3);
+            }
+            catch (Exception e)
+            {
+                LogFailure(eventType, e);
+            }
         }
-        catch (Exception e)
-        {
-            LogFailure(e);
-        }
-    }
-
-    /// <summary>
-    /// Broadcasts an event that the sender's own work depends on: a failing script listener is logged, and the compiled handlers still run.
-    /// </summary>
-    public static void BroadcastGuarded(string eventType, params object?[] args)
-    {
-        try
-        {
-            if (luaCallback?.Invoke(eventType, args) != null)
-                return;
-        }
-        catch (Exception e)
-        {
-            LogFailure(e);
-        }
-        LuaBroadcast(eventType, args);
     }
 
     /// <summary>Asks the value-returning handlers; the last one's answer counts, and failures reach the caller.</summary>
@@ -135,12 +126,23 @@ public static class Messenger
             return;
         try
         {
-            foreach (var handler in list!.GetInvocationList())
-                handler.DynamicInvoke(Fit(handler, args));
+            args = Fit(args, ArgumentTypes(eventType));
         }
         catch (Exception e)
         {
-            LogFailure(e is System.Reflection.TargetInvocationException { InnerException: { } inner } ? inner : e);
+            LogFailure(eventType, e);
+            return;
+        }
+        foreach (var handler in list!.GetInvocationList())
+        {
+            try
+            {
+                handler.DynamicInvoke(args);
+            }
+            catch (Exception e)
+            {
+                LogFailure(eventType, e is System.Reflection.TargetInvocationException { InnerException: { } inner } ? inner : e);
+            }
         }
     }
 
@@ -219,22 +221,21 @@ public static class Messenger
     static BroadcastException CreateBroadcastSignatureException(string eventType) =>
         new($"Broadcasting message \"{eventType}\" but listeners have a different signature than the broadcaster.");
 
-    /// <summary>Converts numeric arguments to the handler's parameter types: scripts have only one kind of number.</summary>
-    static object?[] Fit(Delegate handler, object?[] args)
+    /// <summary>Converts numeric arguments to the handlers' parameter types: scripts have only one kind of number.</summary>
+    static object?[] Fit(object?[] args, Type[] wanted)
     {
-        var wanted = handler.Method.GetParameters();
         if (wanted.Length != args.Length)
-            return args;
+            throw new ArgumentException($"{args.Length} arguments, but the event has {wanted.Length}");
         return
         [
             .. args.Select(
                 (arg, i) =>
-                    arg is double or long or ulong && wanted[i].ParameterType is { } type && (type.IsPrimitive || type == typeof(string))
-                        ? Convert.ChangeType(arg, type, CultureInfo.InvariantCulture)
+                    arg is double or long or ulong && (wanted[i].IsPrimitive || wanted[i] == typeof(string))
+                        ? Convert.ChangeType(arg, wanted[i], CultureInfo.InvariantCulture)
                         : arg
             ),
         ];
     }
 
-    static void LogFailure(Exception e) => LoggerHelper.Error("broadcast error:" + e, true);
+    internal static void LogFailure(string eventType, Exception e) => LoggerHelper.Error($"broadcast error:{eventType}: {e}", true);
 }

@@ -7,9 +7,9 @@ public static class TimerManager2
 {
     static readonly TimerQueue<Delegate> queue = new(timer => timer.Action!);
     static readonly Lock m_nextCallLock = new();
-    static readonly List<AbsTimerData> m_nextCall = [];
-    static readonly List<AbsTimerData> m_nextCallAgain = [];
-    static int ranNextCalls;
+    static readonly HashSet<Delegate> m_nextHandlers = [];
+    static readonly List<AbsTimerData> none = [];
+    static List<AbsTimerData> m_nextCall = [];
 
     /// <summary>The number of armed timers.</summary>
     internal static int Count => queue.Count;
@@ -49,15 +49,18 @@ public static class TimerManager2
         );
 
     [LuaHidden]
-    public static void DelTimer(Action handler) => queue.Remove(handler);
+    public static void DelTimer(Action? handler) => Remove(handler);
 
-    public static void DelTimer<T>(Action<T> handler) => queue.Remove(handler);
+    public static void DelTimer<T>(Action<T>? handler) => Remove(handler);
 
-    public static void DelTimer<T, U>(Action<T, U> handler) => queue.Remove(handler);
+    public static void DelTimer<T, U>(Action<T, U>? handler) => Remove(handler);
 
-    public static void DelTimer<T, U, V>(Action<T, U, V> handler) => queue.Remove(handler);
+    public static void DelTimer<T, U, V>(Action<T, U, V>? handler) => Remove(handler);
 
-    /// <summary>Runs the handler at the end of the next tick, once, however often it is asked for until then.</summary>
+    /// <summary>
+    /// Runs the handler at the end of the next tick, once, however often it is asked for until then. What such a call asks for itself waits
+    /// for the tick after.
+    /// </summary>
     [LuaHidden]
     public static void CallNextFrame(Action handler) => AddNextFrame(new TimerData { Action = handler });
 
@@ -75,10 +78,10 @@ public static class TimerManager2
         object? arg1 = null,
         object? arg2 = null,
         object? arg3 = null
-    ) => AddTimer((uint)Math.Clamp(start, 0, uint.MaxValue), interval, handler, arg1, arg2, arg3);
+    ) => queue.AddAfter(ScriptCall(handler, arg1, arg2, arg3), Math.Max(start, 0), interval);
 
     [LuaVisible("DelTimer")]
-    public static void DelScriptTimer(Action<object?, object?, object?> handler) => DelTimer(handler);
+    public static void DelScriptTimer(Action<object?, object?, object?>? handler) => DelTimer(handler);
 
     [LuaVisible("CallNextFrame")]
     public static void CallScriptNextFrame(
@@ -86,16 +89,7 @@ public static class TimerManager2
         object? arg1 = null,
         object? arg2 = null,
         object? arg3 = null
-    ) =>
-        AddNextFrame(
-            new TimerData<object?, object?, object?>
-            {
-                Action = handler,
-                Arg1 = arg1,
-                Arg2 = arg2,
-                Arg3 = arg3,
-            }
-        );
+    ) => AddNextFrame(ScriptCall(handler, arg1, arg2, arg3));
 
     [LuaHidden]
     public static void Tick()
@@ -132,52 +126,72 @@ public static class TimerManager2
     /// <summary>Clamps a time to zero. Scripts count down to deadlines: one that has passed reads as zero, not as 136 years.</summary>
     static long TimeLeft(long seconds) => Math.Max(seconds, 0);
 
+    static TimerData<object?, object?, object?> ScriptCall(
+        Action<object?, object?, object?> handler,
+        object? arg1,
+        object? arg2,
+        object? arg3
+    ) =>
+        new()
+        {
+            Action = handler,
+            Arg1 = arg1,
+            Arg2 = arg2,
+            Arg3 = arg3,
+        };
+
+    static void Remove(Delegate? handler)
+    {
+        if (handler != null)
+            queue.Remove(handler);
+    }
+
     static void OnFailure(AbsTimerData timer, Exception e)
     {
-        string prefix = timer.NInterval > 0 ? "do action error1:" : "do action error2:";
-        LoggerHelper.Error(prefix + e.Message + ",stack:" + e.StackTrace, true);
+        LogFailure(timer, e);
         queue.Remove(timer.Action!);
+    }
+
+    static void LogFailure(AbsTimerData call, Exception e)
+    {
+        string prefix = call.NInterval > 0 ? "do action error1:" : "do action error2:";
+        LoggerHelper.Error(prefix + e.Message + ",stack:" + e.StackTrace, true);
     }
 
     static void AddNextFrame(AbsTimerData call)
     {
-        queue.Prepare(call, 0, 0);
+        ArgumentNullException.ThrowIfNull(call.Action, "handler");
+        queue.Number(call);
         lock (m_nextCallLock)
-        {
-            int known = m_nextCall.FindIndex(waiting => Equals(waiting.Action, call.Action));
-            if (known < 0)
+            if (m_nextHandlers.Add(call.Action))
                 m_nextCall.Add(call);
-            // the handler has already run in this tick, so the call waits for the next: a handler that adds itself would loop for ever
-            else if (known < ranNextCalls && !m_nextCallAgain.Exists(waiting => Equals(waiting.Action, call.Action)))
-                m_nextCallAgain.Add(call);
-        }
     }
 
-    /// <summary>
-    /// Runs the next-frame calls, also those that are added meanwhile. After a failing call the rest waits for the next tick.
-    /// </summary>
     static void RunNextFrameCalls()
     {
-        try
+        foreach (var call in TakeNextFrameCalls())
         {
-            while (TakeNextCall() is { } call)
-                call.DoAction();
-        }
-        finally
-        {
-            lock (m_nextCallLock)
+            try
             {
-                m_nextCall.RemoveRange(0, ranNextCalls);
-                ranNextCalls = 0;
-                m_nextCall.AddRange(m_nextCallAgain);
-                m_nextCallAgain.Clear();
+                call.DoAction();
+            }
+            catch (Exception e)
+            {
+                LogFailure(call, e);
             }
         }
     }
 
-    static AbsTimerData? TakeNextCall()
+    static List<AbsTimerData> TakeNextFrameCalls()
     {
         lock (m_nextCallLock)
-            return ranNextCalls < m_nextCall.Count ? m_nextCall[ranNextCalls++] : null;
+        {
+            if (m_nextCall.Count == 0)
+                return none;
+            var calls = m_nextCall;
+            m_nextCall = [];
+            m_nextHandlers.Clear();
+            return calls;
+        }
     }
 }

@@ -23,22 +23,22 @@ public sealed class TimerQueue<K>(Func<AbsTimerData, K> keyOf)
         }
     }
 
-    public AbsTimerData Prepare(AbsTimerData timer, uint start, int interval)
-    {
-        timer.NInterval = interval;
-        timer.NTimerId = Interlocked.Increment(ref m_nNextTimerId);
-        // a delay of 2^31 or more counts as negative and is due at once; the added 1 keeps a timer that a handler adds from running in the
-        // same pump
-        timer.UnNextTick = (ulong)Math.Max(0, Interlocked.Read(ref m_unTick) + (int)start + 1);
-        return timer;
-    }
+    /// <summary>Adds a timer. A start of 2^31 or more is a negative number of the caller's: the timer is due at once.</summary>
+    public uint Add(AbsTimerData timer, uint start, int interval) => AddAfter(timer, (int)start, interval);
 
-    public uint Add(AbsTimerData timer, uint start, int interval)
+    /// <summary>Adds a timer with a delay of any length; a negative one is due at once.</summary>
+    public uint AddAfter(AbsTimerData timer, long delay, int interval)
     {
-        Prepare(timer, start, interval);
+        Number(timer);
+        timer.NInterval = interval;
+        // the added 1 keeps a timer that a handler adds from running in the same pump
+        timer.UnNextTick = (ulong)Math.Max(0, Interlocked.Read(ref m_unTick) + delay + 1);
         Enqueue(timer);
         return timer.NTimerId;
     }
+
+    /// <summary>Gives a call its id. Calls that wait elsewhere get theirs here too.</summary>
+    public void Number(AbsTimerData call) => call.NTimerId = Interlocked.Increment(ref m_nNextTimerId);
 
     public void Remove(K key)
     {

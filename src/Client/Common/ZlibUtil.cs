@@ -61,13 +61,24 @@ public static class ZlibUtil
     }
 
     /// <summary>Inflates one file into another. Failures reach the caller; the target may then be incomplete.</summary>
-    public static bool Decompress(string src, string dest)
+    public static bool Decompress(string src, string dest) => Decompress(src, dest, long.MaxValue);
+
+    /// <summary>As above, but refuses to write more than the given number of bytes.</summary>
+    [LuaHidden]
+    public static bool Decompress(string src, string dest, long most)
     {
         using var input = File.OpenRead(src);
         using var output = File.Create(dest);
-        Inflate(input, output);
+        Inflate(input, output, most);
         return true;
     }
+
+    /// <summary>
+    /// Returns how long data from a server may become when it is inflated. Scripts and tables shrink to a tenth or so, while a file made to
+    /// fill the disk or the memory shrinks to a thousandth.
+    /// </summary>
+    [LuaHidden]
+    public static int MostOf(long packed) => (int)Math.Min((16 << 20) + 100 * packed, int.MaxValue);
 
     static byte[]? Failed(Exception e)
     {

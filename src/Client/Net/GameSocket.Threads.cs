@@ -45,10 +45,11 @@ public partial class GameSocket
         catch (Exception e)
         {
             if (!stopFlag)
-                LoggerHelper.Error("connect " + m_ip + ":" + m_port + "  error:" + e, true);
+                LogFailure(e);
             TellClosed();
             return;
         }
+        unreachable.TryRemove((m_ip, m_port), out _);
         if (stopFlag)
         {
             m_lcClient.Close(); // the socket was disposed meanwhile: nobody else closes the client
@@ -57,6 +58,18 @@ public partial class GameSocket
         OnConnected?.Invoke(this); // the owner is told before anything arrives, and before the end of the connection
         m_recvThread = StartThread(() => Receive(stream), "receive");
         m_sendThread = StartThread(() => Send(stream), "send");
+    }
+
+    /// <summary>
+    /// Logs that the server cannot be reached. The operator hears of it once an outage: thousands of waiting players try again all the time.
+    /// </summary>
+    void LogFailure(Exception e)
+    {
+        string text = "connect " + m_ip + ":" + m_port + "  error:" + e;
+        if (unreachable.TryAdd((m_ip, m_port), true))
+            LoggerHelper.Error(text, true);
+        else
+            LoggerHelper.ErrorAgain(text);
     }
 
     /// <summary>

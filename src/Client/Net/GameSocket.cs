@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Net.Sockets;
 
 /// <summary>
@@ -8,6 +9,9 @@ public partial class GameSocket : IDisposable
 {
     /// <summary>Guards the queues of every socket, for single queue operations only. Send threads also sleep on it.</summary>
     static readonly object lockobj = new();
+
+    /// <summary>The servers whose outage was reported, until they answer again.</summary>
+    static readonly ConcurrentDictionary<(string Ip, uint Port), bool> unreachable = new();
     const int LongestSleep = 50;
     const int JoinTime = 2000;
 

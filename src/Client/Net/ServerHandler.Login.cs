@@ -66,12 +66,12 @@ public partial class ServerHandler
             if (socket != m_loginSocket)
                 return;
             if (reconnectCnt > 0)
-                Messenger.BroadcastGuarded(RECONNECT_SUCCESS);
+                Messenger.Broadcast(RECONNECT_SUCCESS);
             reconnectCnt = 0;
             LoggerHelper.Debug("onLoginConnected");
             LuaUtil.LoginLog("已连接 login");
             LogPXR();
-            Messenger.BroadcastGuarded(SocketEventType.LOGIN_CONNECTED);
+            Messenger.Broadcast(SocketEventType.LOGIN_CONNECTED);
         });
     }
 

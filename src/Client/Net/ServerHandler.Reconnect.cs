@@ -57,7 +57,7 @@ public partial class ServerHandler
         if (stage != Stage.Queue)
         {
             Enter(Stage.Login);
-            Messenger.BroadcastGuarded(RECONNECTING, reconnectCnt);
+            Messenger.Broadcast(RECONNECTING, reconnectCnt);
         }
         if (!WantsConnection)
             return; // a listener has closed the connection
@@ -71,7 +71,7 @@ public partial class ServerHandler
         }
         Enter(Stage.Closed);
         gatewayFailures = 0;
-        Messenger.BroadcastGuarded(UIEventType.SWITCH_ACCOUT, false);
+        Messenger.Broadcast(UIEventType.SWITCH_ACCOUT, false);
     }
 
     /// <summary>

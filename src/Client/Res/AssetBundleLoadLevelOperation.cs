@@ -17,7 +17,10 @@ public sealed class AssetBundleLoadLevelOperation(string assetBundleName, string
                 return true;
             }
             if (ab == null)
+            {
+                LoggerHelper.Error($"Could not find the scene '{levelName}' ({m_AssetBundleName})"); // other lines have the file's hash only
                 return End(false);
+            }
             LoggerHelper.Debug($"scene bundle loaded:{m_AssetBundleName}");
             m_Request = Scenes.LoadAsync(levelName, isAdditive);
             return true;

@@ -22,6 +22,11 @@ static class StoredFiles
     public static string StampFile(string list) => FileUtilNew.GetPersisitPath() + "/" + list + ".info";
 
     /// <summary>
+    /// Returns the path of the file that says from which package the rows of a list were made. "Packaged" means other bytes in another one.
+    /// </summary>
+    public static string PackageStampFile(string list) => FileUtilNew.GetPersisitPath() + "/" + list + ".package";
+
+    /// <summary>
     /// Deletes the stored copy of a file and has it fetched again. Returns false on a failure, or when the stored copy is not the one in
     /// use.
     /// </summary>
@@ -144,7 +149,9 @@ static class StoredFiles
     /// </summary>
     static void AskAgain(VerData data)
     {
-        var offering = Lists.FirstOrDefault(list => Names(FileUtilNew.GetPersisitPath(), list.Name, data.id));
+        var offering = FindOffer(FileUtilNew.GetPersisitPath());
+        if (offering.Name == null && !File.Exists(data.PackagedFile))
+            offering = FindOffer(Folders.Streaming);
         data.pos = (int)(offering.Name != null ? offering.Remote : ResPos.ORIG);
         data.sub = 0;
         var table = new VerTable();
@@ -160,6 +167,8 @@ static class StoredFiles
         {
             table.Close();
         }
+
+        (string Name, ResPos Remote) FindOffer(string folder) => Lists.FirstOrDefault(list => Names(folder, list.Name, data.id));
     }
 
     static bool IsAsServed(VerData data) => (ResPos)data.pos == ResPos.LOCAL && SumOf(data.StoredFile) == data.ck;

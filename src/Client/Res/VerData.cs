@@ -72,8 +72,14 @@ public class VerData
 
     internal bool IsStoredScript => (ResPos)pos == ResPos.LOCAL && (ResType)tp == ResType.LUA;
 
+    /// <summary>Whether this is a table patch that is merged into the stored tables.</summary>
+    internal bool IsMergedPatch => (ResPos)pos == ResPos.LOCAL && (ResType)tp == ResType.DATA_UPDATE;
+
     internal string StoredFile => FileUtilNew.GetPersisitPath() + "/" + GetFileName(true);
     internal string PackagedFile => Folders.Streaming + "/" + GetUrlName();
+
+    /// <summary>Whether the packaged copy can serve as it is. Tables are unpacked and patches merged before they are of use.</summary>
+    internal bool ServesFromPackage => (ResType)tp is not (ResType.DATA or ResType.DATA_UPDATE) && File.Exists(PackagedFile);
 
     /// <summary>
     /// The copy that serves now. While a file waits, its earlier copy serves. Files of kind DATA are of no use before they are unpacked.

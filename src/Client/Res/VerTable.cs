@@ -14,6 +14,9 @@ public sealed class VerTable
     /// <summary>The id of the table database, which changes only through its patches, never by a download.</summary>
     public static readonly string TableDatabaseId = CommonUtil.Md5Sum("data/data.db");
 
+    /// <summary>The most bytes of a list once it is inflated; 100,000 files need some 10 MB.</summary>
+    const int LONGEST_LIST = 64 << 20;
+
     SQLiteBase? db;
     public ConcurrentDictionary<string, VerData>? dbVer { get; private set; }
     public bool IsOpen => db != null && dbVer != null;
@@ -50,7 +53,8 @@ public sealed class VerTable
     /// </summary>
     public static void walkVerData(byte[] data, Action<VerData> cb)
     {
-        string text = Encoding.UTF8.GetString(ZlibUtil.Decompress(data) ?? throw new InvalidDataException("a version list is damaged"));
+        byte[] list = ZlibUtil.Decompress(data, LONGEST_LIST) ?? throw new InvalidDataException("a version list is damaged");
+        string text = Encoding.UTF8.GetString(list);
         var record = new VerData();
         foreach (var piece in text.AsSpan().Split('|'))
             if (record.FromStr(text[piece]))
@@ -120,11 +124,7 @@ public sealed class VerTable
     /// </summary>
     public void ForgetPatches()
     {
-        foreach (
-            var data in dbVer!
-                .Values.Where(data => data.tp == (int)VerData.ResType.DATA_UPDATE && data.pos == (int)VerData.ResPos.LOCAL)
-                .ToList()
-        )
+        foreach (var data in dbVer!.Values.Where(data => data.IsMergedPatch).ToList())
             delVerDb(data);
     }
 

@@ -257,10 +257,10 @@ public sealed class LuaManager : Component
         leaving = null;
     }
 
-    static void LogMiss(string funcName)
+    void LogMiss(string funcName)
     {
         if (logMisses)
-            Log.Warning($"Lua function {funcName} not exists");
+            Log.Warning($"Lua function {funcName} not exists" + (lua?.LookupFault is { } fault ? ": " + fault : ""));
     }
 
     internal static void LogFailure(Exception e) => LoggerHelper.Error("call method error:" + e, true);

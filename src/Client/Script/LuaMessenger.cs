@@ -6,19 +6,16 @@ using System.Diagnostics.CodeAnalysis;
 [LuaVisible("LuaMessenger")]
 public static class LuaMessenger
 {
-    static Dictionary<string, List<LuaFunctionRef>> luaEventFunTable = [];
+    static Dictionary<string, ScriptListeners> luaEventFunTable = [];
 
     /// <summary>Subscribes a script function and keeps its handle; a function listens once however often it is added.</summary>
     public static void AddListener(string eventType, LuaFunctionRef? handler)
     {
         if (IsMissing(eventType, handler))
             return;
-        if (!luaEventFunTable.TryGetValue(eventType, out var list))
-            luaEventFunTable[eventType] = list = [];
-        if (list.Contains(handler))
-            handler.Dispose();
-        else
-            list.Add(handler);
+        if (!luaEventFunTable.TryGetValue(eventType, out var listeners))
+            luaEventFunTable[eventType] = listeners = new(eventType);
+        listeners.Add(handler);
         Messenger.luaCallback ??= onLuaCallback;
     }
 
@@ -27,11 +24,7 @@ public static class LuaMessenger
     {
         if (IsMissing(eventType, handler))
             return;
-        if (luaEventFunTable.TryGetValue(eventType, out var list) && list.IndexOf(handler) is >= 0 and var at)
-        {
-            list[at].Dispose();
-            list.RemoveAt(at);
-        }
+        luaEventFunTable.GetValueOrDefault(eventType)?.Remove(handler);
         handler.Dispose();
     }
 
@@ -45,37 +38,24 @@ public static class LuaMessenger
         }
         catch (Exception e)
         {
-            LoggerHelper.Error("Broadcast eventType:" + eventType + " error:" + e, true);
+            LoggerHelper.Error($"broadcast error:{eventType}: {e.Message}", true);
         }
     }
 
     public static void Cleanup()
     {
-        foreach (var handler in luaEventFunTable.Values.SelectMany(list => list))
-            handler.Dispose();
+        foreach (var listeners in luaEventFunTable.Values)
+            listeners.Clear();
         luaEventFunTable = [];
         Messenger.luaCallback = null;
     }
 
     /// <summary>
-    /// Calls the script listeners of an event. Returns the first result of the last listener that returned any. A failing listener fails
-    /// the broadcast.
+    /// Calls the script listeners of an event. Returns the first result of the last listener that returned any. A failing listener stops
+    /// neither the others nor the sender.
     /// </summary>
     [LuaHidden]
-    public static object? onLuaCallback(string eventType, object?[] args)
-    {
-        if (!luaEventFunTable.TryGetValue(eventType, out var list))
-            return null;
-        object?[]? answer = null;
-        for (int i = 0; i < list.Count; i++) // listeners may come and go meanwhile
-        {
-            if (list[i].Call(args) is not { } results)
-                continue;
-            Release(answer);
-            answer = results;
-        }
-        return answer?[0];
-    }
+    public static object? onLuaCallback(string eventType, object?[] args) => luaEventFunTable.GetValueOrDefault(eventType)?.Call(args);
 
     /// <summary>
     /// Reads an event's arguments from a table. A table cannot show a trailing nil, nor tell bytes from text: the listener's parameters
@@ -89,13 +69,9 @@ public static class LuaMessenger
         var args = new object?[count];
         for (int i = 0; i < count; i++)
         {
-            var type = wanted.ElementAtOrDefault(i);
-            if (type == typeof(byte[]))
-                args[i] = table?.Get<byte[]>(i + 1);
-            else if (type == typeof(LuaByteBufferRef))
-                args[i] = table?.Get<LuaByteBufferRef>(i + 1);
-            else
-                args[i] = table?.Get(i + 1);
+            // a flag may come as 0, which is true as an argument of a method
+            var type = i < wanted.Length && wanted[i] != typeof(bool) ? wanted[i] : typeof(object);
+            args[i] = table?.Get(i + 1, type);
         }
         return args;
     }
@@ -106,11 +82,5 @@ public static class LuaMessenger
             return false;
         LoggerHelper.Error("handler is null,eventType:" + eventType, true);
         return true;
-    }
-
-    static void Release(object?[]? results)
-    {
-        foreach (object? result in results ?? [])
-            (result as LuaRef)?.Dispose();
     }
 }

@@ -13,20 +13,11 @@ public static partial class LuaUtil
         return value;
     }
 
-    /// <summary>
-    /// Reports a step of the login to the log and to the panel that shows the log. Never fails, whatever a listener does.
-    /// </summary>
+    /// <summary>Reports a step of the login to the log and to the panel that shows the log.</summary>
     public static void LoginLog(string str)
     {
         LoggerHelper.Debug(str);
-        try
-        {
-            Messenger.Broadcast(ClientEventType.LOG_UPDATE, str);
-        }
-        catch (Exception e)
-        {
-            LoggerHelper.Error("LOG_UPDATE:" + e, true);
-        }
+        Messenger.Broadcast(ClientEventType.LOG_UPDATE, str);
         if (IsDebug)
             LoggerHelper.Debug("loginlog " + str);
     }

@@ -10,9 +10,10 @@ public static partial class LuaUtil
 
     static string ServerInfoFile => Folders.Data + "/Resources/serverinfo.txt";
 
-    /// <summary>Parses the list that the update check has downloaded.</summary>
+    /// <summary>Parses the list that the update check has downloaded. What an earlier list said is forgotten.</summary>
     public static void ReadServerListText()
     {
+        ServerListInfos.Clear();
         string[] lines = GameConfig.serverinfos.Split(Environment.NewLine.ToCharArray());
         for (int i = 0; i < lines.Length; i++)
         {

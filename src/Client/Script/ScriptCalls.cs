@@ -4,15 +4,19 @@ using System.Runtime.CompilerServices;
 static class ScriptCalls
 {
     /// <summary>Calls a script's callback. A failure is logged, so that the view's next steps still run.</summary>
-    public static void Report(this LuaFunctionRef? function, params object?[] arguments)
+    public static void Report(this LuaFunctionRef? function, params object?[] arguments) => function.Answer(arguments);
+
+    /// <summary>As <see cref="Report"/>, but returns all results; null when there are none or the function fails.</summary>
+    public static object?[]? Answer(this LuaFunctionRef? function, params object?[] arguments)
     {
         try
         {
-            function?.Call(arguments);
+            return function?.Call(arguments);
         }
         catch (Exception e)
         {
             LuaManager.LogFailure(e);
+            return null;
         }
     }
 

@@ -1,16 +1,32 @@
 using System.Globalization;
 
 /// <summary>
-/// Reads the tables that scripts fill for the host. A missing key is 0 or the empty text; numbers are rounded, halves to the even
-/// neighbour. A value that cannot be converted throws.
+/// Reads the tables that scripts fill for the host. A missing key is 0 or the empty text, a flag 1 or 0; numbers are rounded, halves to the
+/// even neighbour, and -1 and 4294967295 stand for the same 32 bits. A value that cannot be converted throws an error that names the key and
+/// the table's own id.
 /// </summary>
 public static class ScriptTableReader
 {
-    public static int ReadInt(this LuaTableRef table, object key) => Convert.ToInt32(table.Get(key), CultureInfo.InvariantCulture);
+    /// <summary>The keys by which the scripts number their units, maps and dialogs.</summary>
+    static readonly string[] ids = ["unitID", "gid", "id"];
 
-    public static uint ReadUInt(this LuaTableRef table, object key) => Convert.ToUInt32(table.Get(key), CultureInfo.InvariantCulture);
+    public static int ReadInt(this LuaTableRef table, object key) => (int)table.ReadBits(key);
 
-    public static double ReadNumber(this LuaTableRef table, object key) => Convert.ToDouble(table.Get(key), CultureInfo.InvariantCulture);
+    public static uint ReadUInt(this LuaTableRef table, object key) => (uint)table.ReadBits(key);
+
+    public static double ReadNumber(this LuaTableRef table, object key)
+    {
+        object? value = table.Get(key);
+        return value switch
+        {
+            null => 0,
+            double number => number,
+            string text when double.TryParse(text, CultureInfo.InvariantCulture, out double number) => number,
+            string text => throw table.Wrong(key, $"'{text}' is no number"),
+            IConvertible other => other.ToDouble(CultureInfo.InvariantCulture), // a flag or a 64-bit integer
+            _ => throw table.WrongKind(key, value),
+        };
+    }
 
     public static string ReadText(this LuaTableRef table, object key) =>
         Convert.ToString(table.Get(key), CultureInfo.InvariantCulture) ?? "";
@@ -56,6 +72,25 @@ public static class ScriptTableReader
             if (element != null)
                 yield return element;
         }
+    }
+
+    static long ReadBits(this LuaTableRef table, object key)
+    {
+        double number = Math.Round(table.ReadNumber(key));
+        return number is >= int.MinValue and <= uint.MaxValue ? (long)number : throw table.Wrong(key, $"{number} has more than 32 bits");
+    }
+
+    static InvalidCastException WrongKind(this LuaTableRef table, object key, object value)
+    {
+        string kind = value is LuaFunctionRef ? "a function" : "a table";
+        (value as LuaRef)?.Dispose();
+        return table.Wrong(key, kind + " is no number");
+    }
+
+    static InvalidCastException Wrong(this LuaTableRef table, object key, string fault)
+    {
+        string? id = Array.Find(ids, id => !id.Equals(key) && table.Get(id) is double);
+        return new InvalidCastException((id == null ? "" : $"{id} {table.Get(id)}: ") + $"{key}: {fault}");
     }
 
     static T? ReadHandle<T>(this LuaTableRef table, object key)

@@ -6,6 +6,16 @@ using static Scripting.Lua;
 /// </summary>
 static unsafe class SqliteModule
 {
+    /// <summary>The result codes, column types and flags of SQLite, by the names that scripts use.</summary>
+    const string Constants = """
+        OK = 0, ERROR = 1, INTERNAL = 2, PERM = 3, ABORT = 4, BUSY = 5, LOCKED = 6, NOMEM = 7, READONLY = 8, INTERRUPT = 9, IOERR = 10,
+        CORRUPT = 11, NOTFOUND = 12, FULL = 13, CANTOPEN = 14, PROTOCOL = 15, EMPTY = 16, SCHEMA = 17, TOOBIG = 18, CONSTRAINT = 19,
+        MISMATCH = 20, MISUSE = 21, NOLFS = 22, FORMAT = 24, RANGE = 25, NOTADB = 26, ROW = 100, DONE = 101,
+        INTEGER = 1, FLOAT = 2, TEXT = 3, BLOB = 4, NULL = 5,
+        OPEN_READONLY = 1, OPEN_READWRITE = 2, OPEN_CREATE = 4, OPEN_URI = 64, OPEN_MEMORY = 128, OPEN_NOMUTEX = 32768,
+        OPEN_FULLMUTEX = 65536, OPEN_SHAREDCACHE = 131072, OPEN_PRIVATECACHE = 262144,
+        """;
+
     const int MostValues = 12; // the most columns that a row may return as single values: the native stack has room for no more
 
     public static void Open(LuaHost host, string name)
@@ -15,6 +25,7 @@ static unsafe class SqliteModule
         host.Register(typeof(Database), name + ".Database", &Database.Find);
         host.Register(typeof(Statement), name + ".Statement", &Statement.Find);
         host.Register(typeof(Rows), name + ".Rows", &Rows.Find);
+        host.Run($"for name, value in pairs {{ {Constants} }} do rawset({name}, name, value) end");
         host.OfferModule(name, name);
     }
 
@@ -22,26 +33,23 @@ static unsafe class SqliteModule
         name switch
         {
             "open" => new(MemberKind.Many, &OpenFile),
-            "OK" => new(MemberKind.Constant, &Ok),
-            "ROW" => new(MemberKind.Constant, &Row),
-            "DONE" => new(MemberKind.Constant, &Done),
-            "OPEN_READONLY" => new(MemberKind.Constant, &OpenReadOnly),
-            "OPEN_READWRITE" => new(MemberKind.Constant, &OpenReadWrite),
-            "OPEN_CREATE" => new(MemberKind.Constant, &OpenCreate),
+            "open_memory" => new(MemberKind.Many, &OpenMemory),
+            "complete" => new(MemberKind.One, &IsComplete),
+            "version" => new(MemberKind.One, &Version),
             _ => default,
         };
 
-    static int Ok(nint L) => Answer(L, raw.SQLITE_OK);
+    static int IsComplete(nint L)
+    {
+        Arg.Push(L, raw.sqlite3_complete(Arg.To<string>(L, 1)) != 0);
+        return 1;
+    }
 
-    static int Row(nint L) => Answer(L, raw.SQLITE_ROW);
-
-    static int Done(nint L) => Answer(L, raw.SQLITE_DONE);
-
-    static int OpenReadOnly(nint L) => Answer(L, raw.SQLITE_OPEN_READONLY);
-
-    static int OpenReadWrite(nint L) => Answer(L, raw.SQLITE_OPEN_READWRITE);
-
-    static int OpenCreate(nint L) => Answer(L, raw.SQLITE_OPEN_CREATE);
+    static int Version(nint L)
+    {
+        PushText(L, raw.sqlite3_libversion().utf8_to_string());
+        return 1;
+    }
 
     static int Answer(nint L, int code)
     {
@@ -59,6 +67,13 @@ static unsafe class SqliteModule
             file = Folders.Inside(Folders.Streaming, file[6..]) ?? "";
             flags = raw.SQLITE_OPEN_READONLY;
         }
+        return Open(L, file, flags);
+    }
+
+    static int OpenMemory(nint L) => Open(L, ":memory:", raw.SQLITE_OPEN_READWRITE | raw.SQLITE_OPEN_CREATE);
+
+    static int Open(nint L, string file, int flags)
+    {
         int code = raw.sqlite3_open_v2(file, out var handle, flags, null);
         if (code == raw.SQLITE_OK)
         {
@@ -83,8 +98,12 @@ static unsafe class SqliteModule
                 "isopen" => new(MemberKind.One, &IsOpen),
                 "close" => new(MemberKind.One, &Close),
                 "exec" => new(MemberKind.One, &Exec),
-                "errcode" => new(MemberKind.One, &ErrorCode),
-                "errmsg" => new(MemberKind.One, &ErrorText),
+                "errcode" or "error_code" => new(MemberKind.One, &ErrorCode),
+                "errmsg" or "error_message" => new(MemberKind.One, &ErrorText),
+                "last_insert_rowid" => new(MemberKind.One, &LastRow),
+                "changes" => new(MemberKind.One, &Changes),
+                "total_changes" => new(MemberKind.One, &AllChanges),
+                "busy_timeout" => new(MemberKind.One, &SetPatience),
                 "prepare" => new(MemberKind.Many, &Prepare),
                 "rows" => new(MemberKind.One, &ListRows),
                 "nrows" => new(MemberKind.One, &NamedRows),
@@ -108,7 +127,58 @@ static unsafe class SqliteModule
             return Answer(L, code);
         }
 
-        static int Exec(nint L) => Answer(L, raw.sqlite3_exec(Self(L), Arg.To<string>(L, 2)));
+        /// <summary>exec(statements, [function, [data]]) -> code. The function gets each row and returns 0 to go on.</summary>
+        static int Exec(nint L)
+        {
+            string statements = Arg.To<string>(L, 2);
+            using var function = Arg.To<LuaFunctionRef?>(L, 3);
+            return Answer(
+                L,
+                function == null
+                    ? raw.sqlite3_exec(Self(L), statements)
+                    : TellRows(Self(L), statements, row => function.Call([Arg.To<object?>(L, 4), .. row]) is [0.0, ..])
+            );
+        }
+
+        /// <summary>Runs the statements and hands over each row: the number of columns, their texts and their names.</summary>
+        static int TellRows(sqlite3 database, string statements, Func<object?[], bool> tell)
+        {
+            while (true)
+            {
+                int code = raw.sqlite3_prepare_v2(database, statements, out var statement, out statements);
+                if (code != raw.SQLITE_OK || statement.IsInvalid) // the end, or a comment
+                    return code;
+                using (statement)
+                {
+                    int count = raw.sqlite3_column_count(statement);
+                    object?[] names = [.. Enumerable.Range(0, count).Select(i => raw.sqlite3_column_name(statement, i).utf8_to_string())];
+                    while ((code = raw.sqlite3_step(statement)) == raw.SQLITE_ROW)
+                    {
+                        object?[] texts =
+                        [
+                            .. Enumerable.Range(0, count).Select(i => raw.sqlite3_column_text(statement, i).utf8_to_string()),
+                        ];
+                        if (!tell([count, texts, names]))
+                            return raw.SQLITE_ABORT;
+                    }
+                }
+                if (code != raw.SQLITE_DONE)
+                    return code;
+            }
+        }
+
+        static int LastRow(nint L)
+        {
+            Arg.Push(L, raw.sqlite3_last_insert_rowid(Self(L)));
+            return 1;
+        }
+
+        static int Changes(nint L) => Answer(L, raw.sqlite3_changes(Self(L)));
+
+        static int AllChanges(nint L) => Answer(L, raw.sqlite3_total_changes(Self(L)));
+
+        /// <summary>busy_timeout(milliseconds): how long to wait for a locked file.</summary>
+        static int SetPatience(nint L) => Answer(L, raw.sqlite3_busy_timeout(Self(L), Arg.To<int>(L, 2)));
 
         static int ErrorCode(nint L) => Answer(L, raw.sqlite3_errcode(Self(L)));
 
@@ -158,13 +228,26 @@ static unsafe class SqliteModule
             {
                 "bind" => new(MemberKind.One, &Bind),
                 "bind_values" => new(MemberKind.One, &BindValues),
+                "bind_names" => new(MemberKind.One, &BindNames),
+                "bind_blob" => new(MemberKind.One, &BindBlob),
+                "bind_parameter_count" => new(MemberKind.One, &ParameterCount),
+                "bind_parameter_name" => new(MemberKind.One, &ParameterName),
+                "isopen" => new(MemberKind.One, &IsOpen),
+                "last_insert_rowid" => new(MemberKind.One, &LastRow),
                 "step" => new(MemberKind.One, &Step),
                 "reset" => new(MemberKind.One, &Reset),
                 "finalize" => new(MemberKind.One, &End),
                 "columns" => new(MemberKind.One, &Columns),
                 "get_name" => new(MemberKind.One, &GetName),
+                "get_names" => new(MemberKind.One, &GetNames),
+                "get_unames" => new(MemberKind.Many, &GetSingleNames),
+                "get_type" => new(MemberKind.One, &GetDeclared),
+                "get_types" => new(MemberKind.One, &GetTypes),
+                "get_utypes" => new(MemberKind.Many, &GetSingleTypes),
+                "get_named_types" => new(MemberKind.One, &GetNamedTypes),
                 "get_value" => new(MemberKind.One, &GetValue),
                 "get_values" => new(MemberKind.One, &GetValues),
+                "get_uvalues" => new(MemberKind.Many, &GetSingleValues),
                 "get_named_values" => new(MemberKind.One, &GetNamedValues),
                 "rows" => new(MemberKind.One, &ListRows),
                 "nrows" => new(MemberKind.One, &NamedRows),
@@ -194,6 +277,49 @@ static unsafe class SqliteModule
             return Answer(L, code);
         }
 
+        /// <summary>Binds each parameter from a table: a named one by its name, the others by their number.</summary>
+        static int BindNames(nint L)
+        {
+            var statement = Self(L);
+            if (lua_type(L, 2) != TTable)
+                throw new InvalidOperationException("bind_names: a table expected");
+            int code = raw.SQLITE_OK;
+            for (int i = 1; i <= raw.sqlite3_bind_parameter_count(statement) && code == raw.SQLITE_OK; i++)
+            {
+                string? name = raw.sqlite3_bind_parameter_name(statement, i).utf8_to_string();
+                if (name is [':' or '$' or '@', ..])
+                    PushText(L, name.AsSpan(1));
+                else
+                    lua_pushnumber(L, i);
+                lua_rawget(L, 2);
+                code = Bind(L, statement, i, lua_gettop(L));
+                lua_settop(L, -2);
+            }
+            return Answer(L, code);
+        }
+
+        static int BindBlob(nint L) => Answer(L, raw.sqlite3_bind_blob(Self(L), Arg.To<int>(L, 2), Arg.To<byte[]>(L, 3)));
+
+        static int ParameterCount(nint L) => Answer(L, raw.sqlite3_bind_parameter_count(Self(L)));
+
+        static int ParameterName(nint L)
+        {
+            Arg.Push(L, raw.sqlite3_bind_parameter_name(Self(L), Arg.To<int>(L, 2)).utf8_to_string());
+            return 1;
+        }
+
+        static int IsOpen(nint L)
+        {
+            Arg.Push(L, Arg.Self<Statement>(L).handle != null);
+            return 1;
+        }
+
+        static int LastRow(nint L)
+        {
+            Arg.Push(L, raw.sqlite3_last_insert_rowid(raw.sqlite3_db_handle(Self(L))));
+            return 1;
+        }
+
         static int Bind(nint L, sqlite3_stmt statement, int parameter, int i) =>
             lua_type(L, i) switch
             {
@@ -212,21 +338,33 @@ static unsafe class SqliteModule
 
         static int Columns(nint L) => Answer(L, raw.sqlite3_column_count(Self(L)));
 
-        static int GetName(nint L)
-        {
-            PushText(L, raw.sqlite3_column_name(Self(L), Arg.To<int>(L, 2)).utf8_to_string() ?? "");
-            return 1;
-        }
+        static int GetName(nint L) => PushOne(L, &PushName);
 
-        static int GetValue(nint L)
-        {
-            PushColumn(L, Self(L), Arg.To<int>(L, 2));
-            return 1;
-        }
+        static int GetNames(nint L) => Arg.Self<Statement>(L).PushRow(L, RowKind.List, &PushName);
+
+        static int GetSingleNames(nint L) => Arg.Self<Statement>(L).PushRow(L, RowKind.Values, &PushName);
+
+        static int GetDeclared(nint L) => PushOne(L, &PushType);
+
+        static int GetTypes(nint L) => Arg.Self<Statement>(L).PushRow(L, RowKind.List, &PushType);
+
+        static int GetSingleTypes(nint L) => Arg.Self<Statement>(L).PushRow(L, RowKind.Values, &PushType);
+
+        static int GetNamedTypes(nint L) => Arg.Self<Statement>(L).PushRow(L, RowKind.Named, &PushType);
+
+        static int GetValue(nint L) => PushOne(L, &PushColumn);
 
         static int GetValues(nint L) => Arg.Self<Statement>(L).PushRow(L, RowKind.List);
 
+        static int GetSingleValues(nint L) => Arg.Self<Statement>(L).PushRow(L, RowKind.Values);
+
         static int GetNamedValues(nint L) => Arg.Self<Statement>(L).PushRow(L, RowKind.Named);
+
+        static int PushOne(nint L, delegate* <nint, sqlite3_stmt, int, void> push)
+        {
+            push(L, Self(L), Arg.To<int>(L, 2));
+            return 1;
+        }
 
         static int ListRows(nint L) => Walk(L, RowKind.List);
 
@@ -241,7 +379,10 @@ static unsafe class SqliteModule
         }
 
         /// <summary>Pushes the current row; returns the number of script values pushed.</summary>
-        public int PushRow(nint L, RowKind kind)
+        public int PushRow(nint L, RowKind kind) => PushRow(L, kind, &PushColumn);
+
+        /// <summary>Pushes one thing for each column: its value, its name or its type.</summary>
+        int PushRow(nint L, RowKind kind, delegate* <nint, sqlite3_stmt, int, void> push)
         {
             var statement = Open;
             int count = raw.sqlite3_column_count(statement);
@@ -250,7 +391,7 @@ static unsafe class SqliteModule
                 if (count > MostValues)
                     throw new InvalidOperationException($"{count} columns are too many for single values: use rows or nrows");
                 for (int i = 0; i < count; i++)
-                    PushColumn(L, statement, i);
+                    push(L, statement, i);
                 return count;
             }
             bool named = kind == RowKind.Named;
@@ -265,7 +406,7 @@ static unsafe class SqliteModule
             {
                 if (named)
                     lua_rawgeti(L, Registry, keys![i]);
-                PushColumn(L, statement, i);
+                push(L, statement, i);
                 if (named)
                     lua_rawset(L, row);
                 else
@@ -273,6 +414,12 @@ static unsafe class SqliteModule
             }
             return 1;
         }
+
+        static void PushName(nint L, sqlite3_stmt statement, int i) => Arg.Push(L, raw.sqlite3_column_name(statement, i).utf8_to_string());
+
+        /// <summary>Pushes the type that the table's definition gives the column; nil for an expression.</summary>
+        static void PushType(nint L, sqlite3_stmt statement, int i) =>
+            Arg.Push(L, raw.sqlite3_column_decltype(statement, i).utf8_to_string());
 
         static void PushColumn(nint L, sqlite3_stmt statement, int i)
         {

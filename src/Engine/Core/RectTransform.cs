@@ -197,6 +197,18 @@ public sealed class RectTransform : Transform
         into[3] = new(r.XMax, r.Y, 0);
     }
 
+    /// <summary>Returns the smallest box around the rectangle in the space of another object, by <see cref="Transform.PointIn"/>.</summary>
+    public Rect AreaIn(Transform space)
+    {
+        Span<Vector3> corners = stackalloc Vector3[4];
+        GetLocalCorners(corners);
+        foreach (ref var corner in corners)
+            corner = PointIn(space, corner);
+        var box = Bounds.Around(corners);
+        var min = box.Center - box.Extents;
+        return new(min.X, min.Y, box.Size.X, box.Size.Y);
+    }
+
     /// <summary>
     /// Projects a screen point onto the rectangle's plane; returns false for a miss. The camera is null for an overlay canvas.
     /// </summary>

@@ -54,6 +54,7 @@ public static class Scenes
         if (!additive)
         {
             Clear();
+            LightMaps.Maps = [];
             Current = name;
         }
         GameObject.EnterWorld([.. roots]);

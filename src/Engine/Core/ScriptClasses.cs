@@ -5,8 +5,8 @@ using Engine;
 [assembly: LuaImport(typeof(SceneMember))]
 [assembly: LuaImport(typeof(GameObject))]
 [assembly: LuaImport(typeof(Component), null, ".ctor")] // scripts create components through AddComponent only
-[assembly: LuaImport(typeof(Transform))]
-[assembly: LuaImport(typeof(RectTransform))]
+[assembly: LuaImport(typeof(Transform), null, "PointIn")]
+[assembly: LuaImport(typeof(RectTransform), null, "AreaIn")]
 [assembly: LuaImport(typeof(RectAxis))]
 [assembly: LuaImport(typeof(RectEdge))]
 [assembly: LuaImport(typeof(Rotations))]

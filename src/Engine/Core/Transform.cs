@@ -145,11 +145,21 @@ public partial class Transform : SceneMember
     public Vector3 TransformPoint(Vector3 local) => Vector3.Transform(local, LocalToWorld);
 
     /// <summary>Converts a point from world to local space. An axis with scale 0 gives 0.</summary>
-    public Vector3 InverseTransformPoint(Vector3 world)
+    public Vector3 InverseTransformPoint(Vector3 world) => PointFrom(null, world);
+
+    /// <summary>
+    /// Converts a local point into another object's space by way of the nearest object above both. What lies higher does not count, so
+    /// the result is right even while the window around both has scale 0.
+    /// </summary>
+    public Vector3 PointIn(Transform space, Vector3 local)
     {
-        var p = Parent is { } parent ? parent.InverseTransformPoint(world) : world;
-        p = Vector3.Transform(p - localPosition, Quaternion.Conjugate(localRotation));
-        return new(Divide(p.X, localScale.X), Divide(p.Y, localScale.Y), Divide(p.Z, localScale.Z));
+        var t = this;
+        while (t is not null && !space.IsChildOf(t))
+        {
+            local = t.localPosition + Vector3.Transform(local * t.localScale, t.localRotation);
+            t = t.Parent;
+        }
+        return space.PointFrom(t, local);
     }
 
     /// <summary>Converts a vector from world to local space: rotation and scale apply, position does not.</summary>
@@ -222,6 +232,16 @@ public partial class Transform : SceneMember
             return;
         foreach (var child in children)
             child.Invalidate();
+    }
+
+    /// <summary>Converts a point to local space from that of an object above; null stands for the world.</summary>
+    Vector3 PointFrom(Transform? above, Vector3 point)
+    {
+        if (ReferenceEquals(this, above))
+            return point;
+        var p = Parent is { } parent ? parent.PointFrom(above, point) : point;
+        p = Vector3.Transform(p - localPosition, Quaternion.Conjugate(localRotation));
+        return new(Divide(p.X, localScale.X), Divide(p.Y, localScale.Y), Divide(p.Z, localScale.Z));
     }
 
     void Compute()

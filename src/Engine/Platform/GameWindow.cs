@@ -98,13 +98,13 @@ public static unsafe class GameWindow
     {
         if (IsOpen)
             Close();
-        if ((NativeLibraries.CheckWindow() ?? NativeLibraries.CheckText()) is { } missing)
+        if ((NativeLibraries.CheckWindow() ?? NativeLibraries.CheckText() ?? NativeLibraries.CheckSecurity()) is { } missing)
             return missing;
         if (options.Offscreen)
             SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen");
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
-            return $"No display can be used: {SDL_GetError()}";
+            return $"No display can be used: {SDL_GetError()}{(options.Offscreen ? "" : NativeLibraries.NameMissingForX11())}";
 
         // graphics cards smooth edges almost for free; a software renderer, as used offscreen, would draw everything four times
         string? fault = OpenWindow(options, options.Offscreen ? 0 : 4);

@@ -62,6 +62,7 @@ internal sealed unsafe partial class GraphicsDevice
     public PixelArea SetTarget(RenderTexture? to)
     {
         target = to is { IsDestroyed: false } ? to : null;
+        target?.Refit(this);
         return RestoreTarget();
     }
 

@@ -12,6 +12,23 @@ static class NativeLibraries
 
     public static string? CheckText() => Check("text and picture library", "libSkiaSharp", typeof(SkiaSharp.SKData).Assembly);
 
+    /// <summary>
+    /// The runtime needs OpenSSL for checksums and secure connections, and ends the program on the spot when it finds none.
+    /// </summary>
+    public static string? CheckSecurity() =>
+        !OperatingSystem.IsLinux() || CanLoad("libssl.so.3") || CanLoad("libssl.so.1.1")
+            ? null
+            : "The library libssl.so.3 is missing (Debian: libssl3).";
+
+    /// <summary>Names what the X window system needs and this computer lacks; empty where nothing is missing.</summary>
+    public static string NameMissingForX11()
+    {
+        string[] missing = OperatingSystem.IsLinux() ? [.. new[] { "libX11.so.6", "libXext.so.6" }.Where(file => !CanLoad(file))] : [];
+        return missing.Length == 0 ? "" : $". Missing: {string.Join(", ", missing)} (Debian: libx11-6, libxext6)";
+    }
+
+    static bool CanLoad(string file) => NativeLibrary.TryLoad(file, out _);
+
     internal static string? Check(string purpose, string name, Assembly binding)
     {
         try

@@ -11,7 +11,8 @@ public enum ScreenOrientation
 /// </summary>
 public static class Screen
 {
-    const float Narrowest = 4 / 3f;
+    /// <summary>The narrowest shape that panels are made for. A narrower window gets bars above and below.</summary>
+    const float Narrowest = 16 / 9f;
     const float Widest = 13 / 6f;
 
     public static int Width { get; private set; } = 1280;

@@ -96,6 +96,7 @@ internal sealed class GltfReader
         var bones = rigid == null ? from.GetVertexAccessor("JOINTS_0")?.AsVector4Array() : null;
         var weights = rigid == null ? from.GetVertexAccessor("WEIGHTS_0")?.AsVector4Array() : null;
         int first = vertices.Count;
+        bool mirrored = rigid?.GetDeterminant() < 0;
         int Joint(float index) => joints[Math.Clamp((int)index, 0, joints.Length - 1)];
 
         for (int i = 0; i < positions.Count; i++)
@@ -109,21 +110,23 @@ internal sealed class GltfReader
             }
             var color = colors == null ? Color.White : Shown(colors[i]);
             var at = uv == null ? default : new Vector2(uv[i].X, 1 - uv[i].Y);
+            // the file may leave weights out, or give some of them to further bones that are not read
+            float sum = bones == null || weights == null ? 0 : Vector4.Dot(weights[i], Vector4.One);
             vertices.Add(
-                bones == null || weights == null
-                    ? new(position, normal, at, color, (joints[0], 0, 0, 0), Vector4.UnitX)
-                    : new(
+                sum > 0
+                    ? new(
                         position,
                         normal,
                         at,
                         color,
-                        (Joint(bones[i].X), Joint(bones[i].Y), Joint(bones[i].Z), Joint(bones[i].W)),
-                        weights[i]
+                        (Joint(bones![i].X), Joint(bones[i].Y), Joint(bones[i].Z), Joint(bones[i].W)),
+                        weights![i] / sum
                     )
+                    : new(position, normal, at, color, (joints[0], 0, 0, 0), Vector4.UnitX)
             );
         }
         foreach (var (a, b, c) in from.GetTriangleIndices())
-            triangles.AddRange([first + a, first + c, first + b]);
+            triangles.AddRange(mirrored ? [first + a, first + b, first + c] : [first + a, first + c, first + b]);
     }
 
     Material MaterialOf(SharpGLTF.Schema2.Material? from)

@@ -13,6 +13,7 @@ public sealed class Mesh : EngineObject
     Vector3[] vertices = [];
     int[] triangles = [];
     Bounds? bounds;
+    Vector3[]? centreInBones;
     GpuMesh? gpu;
     bool stale = true;
 
@@ -67,7 +68,18 @@ public sealed class Mesh : EngineObject
     internal (uint Bones, uint Weights)[] Skin { get; set; } = [];
 
     /// <summary>The matrices from the mesh at rest into the space of each bone.</summary>
-    internal Matrix4x4[] BindPoses { get; set; } = [];
+    internal Matrix4x4[] BindPoses
+    {
+        get;
+        set
+        {
+            field = value;
+            centreInBones = null;
+        }
+    } = [];
+
+    /// <summary>The middle of the mesh at rest, in the space of each bone.</summary>
+    internal Vector3[] CentreInBones => centreInBones ??= Array.ConvertAll(BindPoses, pose => Vector3.Transform(Bounds.Center, pose));
 
     /// <summary>Creates a box of one colour.</summary>
     public static Mesh Box(Vector3 centre, Vector3 size, Color color)
@@ -108,6 +120,7 @@ public sealed class Mesh : EngineObject
     {
         stale = true;
         bounds = null;
+        centreInBones = null;
     }
 
     public void RecalculateNormals()

@@ -7,7 +7,8 @@ namespace Engine;
 /// </summary>
 internal static class MeshJoiner
 {
-    static readonly ConditionalWeakTable<Mesh, List<(Mesh[] Parts, Mesh Joined)>> known = [];
+    /// <summary>The joined meshes by their first part. A part that is mirrored at rest has its triangles turned round.</summary>
+    static readonly ConditionalWeakTable<Mesh, List<(Mesh[] Parts, bool[] Mirrored, Mesh Joined)>> known = [];
 
     /// <summary>
     /// Joins the meshes of the filters at and below an object that have no renderer of their own. Returns null when there are none.
@@ -25,13 +26,15 @@ internal static class MeshJoiner
         }
         Mesh[] parts = [.. filters.Select(f => f.Mesh!)];
         Transform[] bones = [.. filters.Select(f => f.Transform)];
+        var places = Array.ConvertAll(bones, b => Under(root.Transform, b));
+        var mirrored = Array.ConvertAll(places, place => place.GetDeterminant() < 0);
         var made = known.GetOrCreateValue(parts[0]);
-        foreach (var (others, joined) in made)
-            if (others.AsSpan().SequenceEqual(parts))
+        foreach (var (others, alike, joined) in made)
+            if (others.AsSpan().SequenceEqual(parts) && alike.AsSpan().SequenceEqual(mirrored))
                 return (joined, bones);
-        var mesh = Join(parts, Array.ConvertAll(bones, b => Under(root.Transform, b)));
+        var mesh = Join(parts, places, mirrored);
         mesh.Name = root.Name;
-        made.Add((parts, mesh));
+        made.Add((parts, mirrored, mesh));
         return (mesh, bones);
     }
 
@@ -44,7 +47,7 @@ internal static class MeshJoiner
                 Collect(child, into);
     }
 
-    static Mesh Join(Mesh[] parts, Matrix4x4[] places)
+    static Mesh Join(Mesh[] parts, Matrix4x4[] places, bool[] mirrored)
     {
         var vertices = new List<Vector3>();
         var normals = new List<Vector3>();
@@ -55,8 +58,12 @@ internal static class MeshJoiner
         for (int p = 0; p < parts.Length; p++)
         {
             var part = parts[p];
-            foreach (int t in part.Triangles)
-                triangles.Add(vertices.Count + t);
+            var corners = part.Triangles;
+            for (int i = 0; i + 2 < corners.Length; i += 3)
+            {
+                var (b, c) = mirrored[p] ? (corners[i + 2], corners[i + 1]) : (corners[i + 1], corners[i + 2]);
+                triangles.AddRange([vertices.Count + corners[i], vertices.Count + b, vertices.Count + c]);
+            }
             for (int i = 0; i < part.Vertices.Length; i++)
             {
                 vertices.Add(Vector3.Transform(part.Vertices[i], places[p]));

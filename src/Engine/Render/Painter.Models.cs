@@ -73,7 +73,7 @@ internal sealed unsafe partial class Painter
             device.BindTexture(0, texture);
         SetState(effect, testsDepth || effect.Solid, effect.Solid);
         if (effect.Solid)
-            CullBackFaces();
+            CullBackFaces(bones);
         gpu.Draw(gl);
         EndCall(gpu.TriangleCount, began);
     }
@@ -91,7 +91,7 @@ internal sealed unsafe partial class Painter
         program.SetBones(bones);
         program.SetShadow(material.Values, own);
         SetState(material.Effect, true, false);
-        CullBackFaces(); // the faces that look at the light cover the whole outline
+        CullBackFaces(bones); // the faces that look at the light cover the whole outline
         gl.Enable(EnableCap.StencilTest);
         gl.StencilMask(ShadowBit);
         gl.StencilFunc(StencilFunction.Notequal, unchecked((int)ShadowBit), ShadowBit);
@@ -103,10 +103,25 @@ internal sealed unsafe partial class Painter
         EndCall(gpu.TriangleCount, began);
     }
 
-    void CullBackFaces()
+    void CullBackFaces(ReadOnlySpan<Vector4> bones)
     {
         gl.Enable(EnableCap.CullFace);
-        gl.FrontFace(Camera.InvertCulling ? FrontFaceDirection.Ccw : FrontFaceDirection.CW);
+        gl.FrontFace(Camera.InvertCulling != Mirrors(bones) ? FrontFaceDirection.Ccw : FrontFaceDirection.CW);
+    }
+
+    /// <summary>
+    /// Whether a model is shown mirrored, which turns the winding of its triangles round. The first bone that is not pressed flat decides
+    /// for all: a mirrored part of a model has its triangles turned when the model is made.
+    /// </summary>
+    static bool Mirrors(ReadOnlySpan<Vector4> bones)
+    {
+        for (int i = 0; i + 2 < bones.Length; i += 3)
+        {
+            float volume = Vector3.Dot(Vector3.Cross(bones[i].AsVector3(), bones[i + 1].AsVector3()), bones[i + 2].AsVector3());
+            if (volume != 0)
+                return volume < 0;
+        }
+        return false;
     }
 
     static Geometry GeometryOf(GpuMesh mesh, ReadOnlySpan<Vector4> bones)

@@ -26,7 +26,9 @@ internal sealed unsafe partial class Painter
     bool flat;
     MaskStep maskStep;
     int maskLevel;
-    readonly Stack<PixelArea> clips = new();
+
+    /// <summary>The open clips. A turned one has a mask of its shape, besides the box around it.</summary>
+    readonly Stack<(PixelArea Box, bool Turned)> clips = new();
 
     /// <summary>The shader pass that materials draw with.</summary>
     int Pass { get; set; }
@@ -82,26 +84,49 @@ internal sealed unsafe partial class Painter
     public void PushClip(ReadOnlySpan<Vector3> corners)
     {
         Flush();
-        Vector2 min = new(float.MaxValue);
-        Vector2 max = new(float.MinValue);
-        foreach (var corner in corners)
+        Span<Vector2> shown = stackalloc Vector2[4];
+        for (int i = 0; i < 4; i++)
         {
-            var p = Vector4.Transform(corner, view);
-            var at = new Vector2(p.X, p.Y) / Math.Max(p.W, 1e-6f) * 0.5f + new Vector2(0.5f);
-            (min, max) = (Vector2.Min(min, at), Vector2.Max(max, at));
+            var p = Vector4.Transform(corners[i], view);
+            shown[i] = new Vector2(p.X, p.Y) / Math.Max(p.W, 1e-6f) * 0.5f + new Vector2(0.5f);
         }
-        var around = clips.Count > 0 ? clips.Peek() : area;
+        var min = Vector2.Min(Vector2.Min(shown[0], shown[1]), Vector2.Min(shown[2], shown[3]));
+        var max = Vector2.Max(Vector2.Max(shown[0], shown[1]), Vector2.Max(shown[2], shown[3]));
+        var around = clips.Count > 0 ? clips.Peek().Box : area;
         int left = Math.Max(around.X, area.X + Pixel(min.X, area.Width));
         int right = Math.Min(around.X + around.Width, area.X + Pixel(max.X, area.Width));
         int bottom = Math.Max(around.Y, area.Y + Pixel(min.Y, area.Height));
         int top = Math.Min(around.Y + around.Height, area.Y + Pixel(max.Y, area.Height));
-        clips.Push(new(left, bottom, Math.Max(0, right - left), Math.Max(0, top - bottom)));
+        bool turned = !FillsBox(shown, min, max);
+        clips.Push((new(left, bottom, Math.Max(0, right - left), Math.Max(0, top - bottom)), turned));
+        if (!turned)
+            return;
+        BeginMask();
+        var shape = Quad(null);
+        for (int i = 0; i < 4; i++)
+            shape[i] = new(corners[i], default, ~0u);
+        UseMask();
     }
 
     public void PopClip()
     {
         Flush();
+        if (clips.Peek().Turned)
+            PopMask();
         clips.Pop();
+    }
+
+    /// <summary>Whether four points are the corners of the box around them, to half a pixel.</summary>
+    bool FillsBox(ReadOnlySpan<Vector2> points, Vector2 min, Vector2 max)
+    {
+        var near = new Vector2(0.5f / Math.Max(1, area.Width), 0.5f / Math.Max(1, area.Height));
+        foreach (var p in points)
+        {
+            var off = Vector2.Min(p - min, max - p);
+            if (off.X > near.X || off.Y > near.Y)
+                return false;
+        }
+        return true;
     }
 
     /// <summary>Begins a mask: what is drawn until <see cref="UseMask"/> is the mask's shape, and is not seen itself.</summary>
@@ -201,7 +226,7 @@ internal sealed unsafe partial class Painter
     {
         if (clips.Count > 0)
         {
-            var clip = clips.Peek();
+            var clip = clips.Peek().Box;
             gl.Enable(EnableCap.ScissorTest);
             gl.Scissor(clip.X, clip.Y, (uint)clip.Width, (uint)clip.Height);
         }

@@ -45,6 +45,15 @@ public sealed class RenderTexture : Texture
         return target = by.TakeTarget(Pixels(width), Pixels(height), depth, samples);
     }
 
+    /// <summary>Prepares for a new picture: the resolution follows the screen's, which may have changed since the last one.</summary>
+    internal void Refit(GraphicsDevice by)
+    {
+        if (target == null || device != by || (target.Width, target.Height) == (Pixels(width), Pixels(height)))
+            return;
+        by.ReturnTarget(target);
+        target = null;
+    }
+
     /// <summary>Ends drawing into the texture, so that its picture can be used.</summary>
     internal void Finish(GraphicsDevice by)
     {

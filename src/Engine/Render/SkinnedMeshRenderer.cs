@@ -36,9 +36,21 @@ public sealed class SkinnedMeshRenderer : Renderer
     {
         if (Mesh is not { IsDestroyed: false } mesh)
             return;
-        var bounds = mesh.Bounds.Transformed(Place.LocalToWorld);
-        float radius = bounds.Extents.Length() * 1.3f; // animated limbs reach beyond the bounds at rest
-        ModelMaterials.Add(this, list, view, bounds.Center, radius);
+        float radius = mesh.Bounds.Transformed(Place.LocalToWorld).Extents.Length() * 1.3f; // limbs reach beyond the bounds at rest
+        ModelMaterials.Add(this, list, view, CentreNow(mesh), radius);
+    }
+
+    /// <summary>Returns the middle of the mesh as the bones carry it, which a leap may take far from the object.</summary>
+    Vector3 CentreNow(Mesh mesh)
+    {
+        var centres = mesh.CentreInBones;
+        int count = Math.Min(Bones.Length, centres.Length);
+        if (count == 0)
+            return Place.TransformPoint(mesh.Bounds.Center);
+        Vector3 sum = default;
+        for (int i = 0; i < count; i++)
+            sum += Bones[i].TransformPoint(centres[i]);
+        return sum / count;
     }
 
     internal override void Draw(Painter painter, int part)

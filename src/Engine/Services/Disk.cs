@@ -15,6 +15,25 @@ public static class Disk
         RandomAccess.FlushToDisk(handle);
     }
 
+    /// <summary>Flushes the contents of several finished files, which takes little longer than for one.</summary>
+    public static void Flush(IEnumerable<string> files) => Together(files, Flush);
+
+    /// <summary>Flushes the folder entries of several renamed files.</summary>
+    public static void FlushNames(IEnumerable<string> files) => Together(files.DistinctBy(Path.GetDirectoryName), FlushName);
+
+    /// <summary>Makes the calls side by side, so that the disk can serve many waiting calls with one write.</summary>
+    static void Together(IEnumerable<string> files, Action<string> flush)
+    {
+        try
+        {
+            Parallel.ForEach(files, new ParallelOptions { MaxDegreeOfParallelism = 16 }, flush);
+        }
+        catch (AggregateException e)
+        {
+            throw e.InnerExceptions[0];
+        }
+    }
+
     /// <summary>
     /// Flushes the folder entry of a renamed file. Call before another file refers to the new name. Does nothing where the system cannot
     /// flush a folder.

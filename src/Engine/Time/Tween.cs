@@ -151,9 +151,9 @@ public static class Tween
     /// <summary>
     /// Kills the tweens that target the object or are owned by it. With <paramref name="complete"/> they jump to their end first.
     /// </summary>
-    public static void KillAll(EngineObject target, bool complete = false) => Tweens.KillAll(target, complete);
+    public static void KillAll(EngineObject? target, bool complete = false) => Tweens.KillAll(target, complete);
 
-    public static void PauseAll(EngineObject target) => Tweens.PauseAll(target);
+    public static void PauseAll(EngineObject? target) => Tweens.PauseAll(target);
 
     public static float EaseValue(int ease, float t) => Eases.Value(ease, t);
 

@@ -79,9 +79,9 @@ internal static class Tweens
         }
     }
 
-    public static void KillAll(EngineObject of, bool complete = false)
+    public static void KillAll(EngineObject? of, bool complete = false)
     {
-        if (of.OwnTweens is not { } own)
+        if (of?.OwnTweens is not { } own)
             return;
         of.OwnTweens = null;
         foreach (var tween in own)
@@ -92,9 +92,9 @@ internal static class Tweens
         }
     }
 
-    public static void PauseAll(EngineObject of)
+    public static void PauseAll(EngineObject? of)
     {
-        if (of.OwnTweens is { } own)
+        if (of?.OwnTweens is { } own)
             foreach (var tween in own)
                 tween.Pause();
     }

@@ -86,8 +86,20 @@ public sealed class Canvas : Component
 
     [Authored]
     public int SortingLayer { get; set; }
-    public bool IsRoot => Above(Transform.Parent) is null;
     protected internal override bool NeedsRect => true;
+
+    /// <summary>Whether no canvas lies above, not even one that is switched off: that one hides all canvases below itself.</summary>
+    public bool IsRoot
+    {
+        get
+        {
+            for (var t = Transform.Parent; t is not null; t = t.Parent)
+                foreach (var c in t.GameObject.Components)
+                    if (c is Canvas)
+                        return false;
+            return true;
+        }
+    }
 
     public Canvas Root
     {

@@ -87,7 +87,11 @@ sealed class CanvasTree(Canvas root)
         foreach (var c in node.GameObject.Components)
         {
             if (!c.IsActive)
+            {
+                if (c is Canvas)
+                    return; // a canvas that is switched off hides all below
                 continue;
+            }
             switch (c)
             {
                 case Graphic g:

@@ -327,7 +327,9 @@ sealed class ClassWriter
             results.Count > 1 || results[0] > 1 ? "Many"
             : results[0] == 1 ? "One"
             : "Void";
-        Table(isStatic).Append($"        {Quote(name)} => new(MemberKind.{kind}, &{function}),\n");
+        int required = forms.Min(m => Inputs(m).Count(IsRequired));
+        Table(isStatic)
+            .Append($"        {Quote(name)} => new(MemberKind.{kind}, &{function}{(required == 0 ? "" : $", required: {required}")}),\n");
     }
 
     /// <summary>
@@ -346,6 +348,8 @@ sealed class ClassWriter
     static int Results(IMethodSymbol m) =>
         (m.ReturnsVoid && m.MethodKind != MethodKind.Constructor ? 0 : 1)
         + m.Parameters.Count(p => p.RefKind is RefKind.Out or RefKind.Ref);
+
+    static bool IsRequired(IParameterSymbol p) => !p.HasExplicitDefaultValue && !p.IsParams;
 
     static List<IParameterSymbol> Inputs(IMethodSymbol m) => m.Parameters.Where(p => p.RefKind != RefKind.Out).ToList();
 
@@ -434,13 +438,14 @@ sealed class ClassWriter
             if (fitting.Count == 1)
                 body.Append($"        if (n == {n}) return {function}_{fitting[0]}(L);\n");
         }
+        body.Append($"        if (Arg.ReadTexts(L)) return {function}(L);\n");
         body.Append($"        throw new System.ArgumentException({Quote($"no form of {name} takes these arguments")});\n    }}\n");
     }
 
     static (int least, int most) Counts(IMethodSymbol m, int first)
     {
         var inputs = Inputs(m);
-        int least = inputs.Count(p => !p.HasExplicitDefaultValue && !p.IsParams) + first - 1;
+        int least = inputs.Count(IsRequired) + first - 1;
         return (least, inputs.Any(p => p.IsParams) ? int.MaxValue : inputs.Count + first - 1);
     }
 }

@@ -38,15 +38,16 @@ public sealed class UnitListTests() : BattleTest(Formations)
     }
 
     [Theory]
-    [InlineData("7")]
-    [InlineData("{ unitID = 0x102 }")]
-    [InlineData("unit(0x102, { hp = {} })")]
-    public void One_faulty_element_and_no_unit_is_made(string faulty)
+    [InlineData("7", "it is not a table")]
+    [InlineData("{ unitID = 0x102 }", "unit 258 has no table 'hero'")]
+    [InlineData("unit(0x102, { hp = {} })", "unitID 258: hp: a table is no number")]
+    [InlineData("unit(0x102, { hp = 'abc' })", "unitID 258: hp: 'abc' is no number")]
+    public void A_faulty_element_costs_its_own_unit_only(string faulty, string error)
     {
-        ExpectError("OnUnitList error:");
-        Muster($"unit(0x101), {faulty}, unit(0x201)");
-        Assert.Empty(Scene.allRoles);
-        Assert.Equal(0, LoadingEnds);
+        ExpectError("OnUnitList error: element 2: " + error);
+        Muster($"unit(0x101), {faulty}, unit(0x201, {{ anger = -1 }})");
+        Assert.Equal([0x101u, 0x201u], Scene.allRoles.Keys.Order());
+        Assert.Equal(1, LoadingEnds);
     }
 
     [Fact]
@@ -140,7 +141,7 @@ public sealed class UnitListTests() : BattleTest(Formations)
             function watch(value) held[value] = true return value end
             function callback() local own = {} return watch(function() return own end) end
             function count() collectgarbage() collectgarbage() local n = 0 for _ in pairs(held) do n = n + 1 end return n end
-            FightUtil.OnUnitList(watch { watch(unit(0x105)), 7 })
+            FightUtil.OnUnitList(watch { watch(unit(0x105, { hp = 'x' })), 7 })
             """
         );
         Muster("watch(unit(0x101)), watch(unit(0x102)), watch(unit(0x103, { hero = { id = 99 } }))");

@@ -7,7 +7,7 @@ public sealed class CacheCleanerTests : GameTest
     [Fact]
     public void Listed_folders_are_emptied_an_item_a_frame_and_nothing_outside_is_touched()
     {
-        ExpectError("not below the writable root: ../outside");
+        ExpectError("not below the writable root: ../outside", "the progress panel is gone");
         string root = FileUtilNew.GetPersisitPath();
         string outside = Folders.Persistent + "/outside";
         foreach (string file in new[] { "a/x", "a/s/c", "a/s/t/d", "b", "keep/k" })
@@ -24,7 +24,10 @@ public sealed class CacheCleanerTests : GameTest
                 """
                 steps = {}
                 return { deletefilelist = {"a", "b", "a", "../outside", "none"}, waitspacetime = 0,
-                  callback_running = function(name, current, total) steps[#steps + 1] = current .. "/" .. total end,
+                  callback_running = function(name, current, total)
+                    steps[#steps + 1] = current .. "/" .. total
+                    if current == 2 then error("the progress panel is gone") end
+                  end,
                   callback_end = function() ended = true end }
                 """,
                 "=test"

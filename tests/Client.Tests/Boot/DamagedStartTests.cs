@@ -358,6 +358,18 @@ public sealed class DamagedStartTests : GameTest
     }
 
     [Fact]
+    public void A_disk_that_is_too_full_for_an_unpacked_file_is_named()
+    {
+        if (!OperatingSystem.IsLinux())
+            return; // only Linux has a file that is always full
+        string unpacked = Stored(Patch) + ".tmp2";
+        Directory.CreateDirectory(Path.GetDirectoryName(unpacked)!);
+        File.CreateSymbolicLink(unpacked, "/dev/full");
+        Assert.Equal("磁盘空间不足，请清理后重试", Start());
+        Assert.Equal(New, Start());
+    }
+
+    [Fact]
     public void A_file_that_is_found_at_the_second_try_stays()
     {
         server.MissOnce = Release.NameOf(Service);

@@ -67,6 +67,42 @@ public sealed class DownloadTests : GameTest
         Assert.Null(down.getMissing());
     }
 
+    [Fact]
+    public void A_file_that_the_server_lacks_costs_one_error_line()
+    {
+        VerData lacking = Offer("lacking", ResType.UI, [1]);
+        server.Files.Clear();
+        Run(lacking).ShowFailList();
+        ExpectError("status:404");
+        Assert.Single(Errors);
+        Assert.Equal(3, server.Asked.Count);
+    }
+
+    [Fact]
+    public void A_run_ends_soon_when_nobody_answers()
+    {
+        VerData[] files = [.. Enumerable.Range(0, 30).Select(i => Offer("file" + i, ResType.UI, [1]))];
+        server.Away = true;
+        var down = Run(files);
+        Assert.True(down.GaveUp);
+        Assert.InRange(server.Asked.Count, 1, files.Length * 2); // the HTTP library asks several times for each try
+    }
+
+    [Theory]
+    [InlineData(ResType.UI, "longer than")]
+    [InlineData(ResType.LUA, "more than")]
+    public void A_file_may_not_be_much_longer_than_its_list_says(ResType kind, string told)
+    {
+        byte[] zeros = new byte[64 << 20];
+        VerData data = Offer("zeros", kind, kind == ResType.LUA ? CommonLib.zlib.ZlibUtil.Compress(zeros)! : zeros);
+        data.len = Math.Min(data.len, 100_000);
+        var down = Run(data);
+        down.ShowFailList();
+        ExpectError(told);
+        Assert.False(down.success);
+        Assert.Empty(Directory.GetFiles(Writable, "*", SearchOption.AllDirectories));
+    }
+
     [Theory]
     [InlineData(1000, "0KB/0.98KB")]
     [InlineData(3 << 20, "0MB/3MB")]
@@ -84,7 +120,9 @@ public sealed class DownloadTests : GameTest
             database,
             "create table A(id integer, old); insert into A values(1,'old'); create table \"B c\"(id); insert into \"B c\" values(1)"
         );
-        byte[] good = MakeDatabase("create table A(id integer primary key, msg text); insert into A values(5,'new')");
+        byte[] good = MakeDatabase(
+            "create table A(id integer primary key, msg text); insert into A values(5,'new'); create index \"by msg\" on A(msg)"
+        );
         // a table whose name differs from that in its create statement, and one that brings a second statement
         byte[] renamed = MakeDatabase(
             "create table \"B c\"(id); insert into \"B c\" values(2); pragma writable_schema=1; update sqlite_master set sql='CREATE TABLE Other(id)' where name='B c'"
@@ -100,7 +138,7 @@ public sealed class DownloadTests : GameTest
         Assert.False(down.success);
         Assert.Equal(["1"], down.getLoadedDb().Select(data => data.name));
         Assert.Equal("3/3", down.progressUpdateDbStr);
-        Assert.Equal("new", ReadText(database, "select msg from A"));
+        Assert.Equal("new", ReadText(database, "select msg from A indexed by \"by msg\" where msg>''"));
         Assert.Equal("1", ReadText(database, "select id from \"B c\""));
 
         VerData Served(string name, byte[] patch) => Offer(name, ResType.DATA_UPDATE, CommonLib.zlib.ZlibUtil.Compress(patch)!);

@@ -22,6 +22,9 @@ public sealed class FileServer : IDisposable
     /// <summary>The name of a file whose download breaks off in the middle, together with the connection.</summary>
     public volatile string? Cut;
 
+    /// <summary>The name of a file that is answered later than all others.</summary>
+    public volatile string? Late;
+
     /// <summary>When set, every request is refused without an answer.</summary>
     public volatile bool Away;
 
@@ -76,6 +79,8 @@ public sealed class FileServer : IDisposable
                 Asked.Enqueue(path);
             if (Away)
                 return;
+            if (path == Late)
+                Thread.Sleep(200);
             if (Moved.TryGetValue(path, out string? location))
             {
                 stream.Write(

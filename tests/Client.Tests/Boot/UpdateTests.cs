@@ -1,4 +1,5 @@
 using System.Text;
+using CommonLib.zlib;
 using Engine;
 using kq.res;
 using SQLiteWrapper;
@@ -62,7 +63,13 @@ public sealed class UpdateTests : GameTest
         );
 
     /// <summary>Starts the program anew and runs the update until it hands over to the game, or asks in a message box.</summary>
-    ResUpdate Start()
+    void Start()
+    {
+        Begin();
+        StepUntil(() => handedOver > 0 || Box != null, "neither ready nor a question");
+    }
+
+    void Begin()
     {
         ClientState.Reset();
         World.Reset();
@@ -77,8 +84,6 @@ public sealed class UpdateTests : GameTest
         screen.OnReady = () => handedOver++;
         root.SetActive(true);
         handedOver = 0;
-        StepUntil(() => handedOver > 0 || Box != null, "neither ready nor a question");
-        return screen;
     }
 
     static ConfirmDialogBox? Box => GameObject.Find("Box(Clone)")?.GetComponent<ConfirmDialogBox>();
@@ -127,7 +132,6 @@ public sealed class UpdateTests : GameTest
         File.Delete(Folders.Streaming + "/ver_db.dat"); // only the first start needs this list
         Start();
         AssertOld();
-        Assert.False(GameConfig.invalidClose);
     }
 
     [Fact]
@@ -141,7 +145,6 @@ public sealed class UpdateTests : GameTest
         NewRelease().Serve(server);
         Start();
         Assert.Contains("KB，是否确认下载?", Box!.contentText.text);
-        Assert.False(GameConfig.invalidClose);
         Press(true);
         AssertNew();
 
@@ -191,7 +194,6 @@ public sealed class UpdateTests : GameTest
         server.Away = true;
         Start();
         Assert.Contains("是否重新更新", Box!.contentText.text);
-        Assert.False(GameConfig.invalidClose);
         Press(false);
         AssertOld();
 
@@ -222,10 +224,38 @@ public sealed class UpdateTests : GameTest
         server.Files["cfg"] = Encoding.UTF8.GetBytes(
             $$"""{"resUrl":"http://127.0.0.1:1","channelIdConfig":"a:1,2;b:2","baseUrl_a":{{own}}}"""
         );
-        server.Files["servers_7.cfg"] = "1=here"u8.ToArray();
+        server.Files["servers_7.cfg"] = "1=here\n2=there"u8.ToArray();
         Start();
         AssertNew();
-        Assert.Equal("1=here", GameConfig.serverinfos);
+        Assert.Equal("there", LuaUtil.readTextForServerList("2"));
+
+        // the next check moves one server and closes the other
+        server.Files["servers_7.cfg"] = "1=elsewhere"u8.ToArray();
+        Start();
+        Assert.Equal(("elsewhere", ""), (LuaUtil.readTextForServerList("1"), LuaUtil.readTextForServerList("2")));
+    }
+
+    /// <summary>Every version lists the same patch with all its tables, as the content builder packs them.</summary>
+    [Fact]
+    public void An_installer_brings_its_tables_though_their_patches_were_merged()
+    {
+        Release Version(int number, string word) =>
+            new Release(number.ToString())
+                .Add("ver_data", Script, ResType.LUA, "script " + number)
+                .Add("ver_db", Tables, ResType.DATA, MakeTables(("Words", word)))
+                .Add("ver_db", Patch, ResType.DATA_UPDATE, MakeTables(("Words", word)));
+        GameConfig.downMax = "5";
+        Version(1, "old").Package();
+        Start();
+        Version(2, "new").Serve(server);
+        Start();
+        Assert.Equal("new", ReadWord("Words"));
+        Version(3, "old").Package();
+        Start();
+        Assert.Equal("old", ReadWord("Words"));
+        Version(4, "new").Serve(server);
+        Start();
+        Assert.Equal("new", ReadWord("Words"));
     }
 
     [Fact]
@@ -276,6 +306,118 @@ public sealed class UpdateTests : GameTest
         new Release("4").Add("ver_db", Patch, ResType.DATA_UPDATE, MakeTables(("Words", "new"))).Serve(server);
         Start();
         Assert.Equal((1, "new", "newer"), (handedOver, ReadWord("Words"), ReadWord("Other")));
+    }
+
+    /// <summary>
+    /// A home goes through versions whose servers fail, through the end of the program in the middle of an update, and through installers of
+    /// newer, equal and older versions. In the end the game reads the same from it as from a new one.
+    /// </summary>
+    [Fact]
+    public void A_home_of_many_versions_is_like_a_new_one()
+    {
+        ExpectError("status:404");
+        GameConfig.downMax = "5";
+        MakeVersion(1).Package();
+        Start();
+
+        Serve(2);
+        server.Files.TryRemove(Release.NameOf("res/event2"), out _);
+        Start();
+        Assert.Contains("是否重新更新", Box!.contentText.text);
+
+        Serve(3); // which no longer lists the missing file
+        server.Late = Release.NameOf("data/patch2");
+        Begin();
+        StepUntil(() => server.Asked.Contains(Release.NameOf("res/event3")), "no download");
+        Assert.True(WindowsStyle.WantsToQuit());
+        EndWithoutNotice();
+        Start();
+        AssertLikeNew();
+
+        Serve(5);
+        foreach (var (package, build) in new[] { (4, ""), (4, "another build"), (1, "") })
+        {
+            foreach (var earlier in VersionLists.ReadPackaged().Values)
+                FileUtilNew.DropPart(earlier.PackagedFile);
+            MakeVersion(package, build).Package();
+            Start();
+            Assert.Equal("5", ReadWord("Words"));
+            AssertLikeNew();
+        }
+    }
+
+    /// <summary>
+    /// Makes one of many versions. Each lists files that the next one has withdrawn, and all table patches so far, which replace the same
+    /// table. A package has that table as the patches leave it.
+    /// </summary>
+    Release MakeVersion(int version, string build = "")
+    {
+        var release = new Release(version.ToString())
+            .Add("ver_res", "res/same", ResType.MODEL, "same")
+            .Add("ver_res", Bundle, ResType.MODEL, "bundle " + version + build)
+            .Add("ver_res", "res/event" + version, ResType.MODEL, "event" + build)
+            .Add("ver_res", "res/later" + version, ResType.MODEL_DOWN, "later")
+            .Add("ver_data", Script, ResType.LUA, "script " + version + build)
+            .Add("ver_data", "lua/Event" + version, ResType.LUA, "script of an event" + build)
+            .Add("ver_db", Tables, ResType.DATA, MakeTables(("Words", version.ToString()), ("Other", "package " + version + build)));
+        for (int patch = 2; patch <= version; patch++)
+            release.Add("ver_db", "data/patch" + patch, ResType.DATA_UPDATE, MakeTables(("Words", patch.ToString())));
+        return release;
+    }
+
+    void Serve(int version)
+    {
+        server.Files.Clear();
+        MakeVersion(version).Serve(server);
+    }
+
+    /// <summary>Ends the program as a power cut does: the files stay as they lie on the disk at this moment.</summary>
+    void EndWithoutNotice()
+    {
+        GameObject.Find("panel")!.GetComponent<ResUpdate>()!.worker?.Wait(); // a database can only be copied between two transactions
+        string copy = Folder + "/as it was";
+        foreach (string file in Directory.GetFiles(Writable, "*", SearchOption.AllDirectories).Where(file => !file.Contains(".tmp")))
+        {
+            string target = copy + file[Writable.Length..];
+            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+            File.Copy(file, target);
+        }
+        ClientState.Reset();
+        World.Reset();
+        Directory.Delete(Writable, true);
+        Directory.Move(copy, Writable);
+    }
+
+    void AssertLikeNew()
+    {
+        Assert.Null(Box);
+        string seen = Seen();
+        string home = Folders.Persistent;
+        Folders.Persistent = TestRun.NewFolder();
+        Start();
+        Assert.Equal(Seen(), seen);
+        TestRun.Delete(Folders.Persistent);
+        Folders.Persistent = home;
+    }
+
+    /// <summary>Returns what the game reads of each file, wherever it lies.</summary>
+    static string Seen()
+    {
+        return string.Join(
+            '\n',
+            from row in VerTable.ReadMap()!.Values
+            where row.tp != (int)ResType.DATA_UPDATE
+            orderby row.name
+            select $"{row.name} {row.ck} {(row.id == Release.IdOf(Tables) ? ReadWord("Words") + ReadWord("Other") : ReadServed(row))}"
+        );
+
+        static string ReadServed(VerData row)
+        {
+            if (row.FileOnDevice is not { } file)
+                return "nothing";
+            byte[] bytes = File.ReadAllBytes(file);
+            return Encoding.UTF8.GetString(row is { packed: true, Copy: VerData.CopyKind.Packaged } ? ZlibUtil.Decompress(bytes)! : bytes);
+        }
     }
 
     [Fact]

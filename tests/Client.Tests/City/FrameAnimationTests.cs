@@ -54,18 +54,20 @@ public class FrameAnimationTests : ScriptTest
 
     /// <summary>The steps are counted in frames of the clip.</summary>
     [Theory]
-    [InlineData(2, "1.5 3", "3 3 4 5 6")]
-    [InlineData(2, "2.5", "4")]
-    [InlineData(0, "0.5 1", "1")]
-    [InlineData(0, "0.5 2", "1 2")]
-    [InlineData(0, "8.5 1", "0 8")]
-    public void A_long_step_fires_what_it_skips_except_at_a_start_or_turn(int start, string steps, string expected)
+    [InlineData(2, true, "1.5 3", "2 3 4 5 6")]
+    [InlineData(2, true, "2.5", "2 3 4")]
+    [InlineData(0, true, "0.5 1", "1")]
+    [InlineData(0, true, "0.5 2", "1 2")]
+    [InlineData(5, true, "2.5 2 1.5", "5 5 6 6 7 8")]
+    [InlineData(5, false, "1.5 9", "5 6 7 8")]
+    [InlineData(5, false, "9", "5 6 7 8")]
+    public void A_long_step_fires_what_it_skips_once(int start, bool loop, string steps, string expected)
     {
         var fired = new List<int>();
         for (int eventFrame = 0; eventFrame < 10; eventFrame++)
         {
             var receiver = ReceiverOf(eventFrame);
-            animation.PlayForward(start, 8, loop: true, forceFrameRate: 100);
+            animation.PlayForward(start, 8, loop, forceFrameRate: 100);
             foreach (string step in steps.Split(' '))
                 World.Step(float.Parse(step) / 100);
             fired.AddRange(Enumerable.Repeat(eventFrame, receiver.Hits));

@@ -34,9 +34,10 @@ public class MainCityTests : SceneTest
     public void Locking_and_opening_change_only_the_buildings_whose_name_has_the_id()
     {
         Do("city = MainCityCtrl.instance city:SetOpen('1', false) city:SetOpen('21', false)");
-        StepUntil(() => Look(1).Effects == 2);
+        StepUntil(() => Look(1).Effects > 0);
+        Pass(0.5f); // "21_a" was locked twice, and has one padlock
         Assert.Equal(
-            [("Custom/HeighAlphaTrans", 0.5f, 1), ("Custom/HeighAlphaTrans", 0.5f, 2), (shared.Shader!.Name, 1, 0)],
+            [("Custom/HeighAlphaTrans", 0.5f, 1), ("Custom/HeighAlphaTrans", 0.5f, 1), (shared.Shader!.Name, 1, 0)],
             [Look(0), Look(1), Look(2)]
         );
 
@@ -57,6 +58,14 @@ public class MainCityTests : SceneTest
         city.SetOpen("11", true);
         StepUntil(() => Look(1).Effects == 1);
         Assert.Equal(0, Look(0).Effects);
+    }
+
+    [Fact]
+    public void Red_points_are_counted_from_one()
+    {
+        city.cityRedPointList = [new GameObject("first"), new GameObject("second")];
+        Do("MainCityCtrl.instance:SetRedPoint(1, false)");
+        Assert.Equal([false, true], city.cityRedPointList.Select(point => point!.ActiveSelf));
     }
 
     [Fact]

@@ -51,7 +51,7 @@ public class MessengerTests : CommonTest
     }
 
     [Fact]
-    public void A_failing_handler_ends_the_delivery_but_not_the_broadcaster()
+    public void A_failing_handler_stops_neither_the_others_nor_the_broadcaster()
     {
         ExpectError("broadcast error:");
         Messenger.AddListener("e", () => heard.Add("1"));
@@ -60,8 +60,11 @@ public class MessengerTests : CommonTest
 
         Messenger.Broadcast("e");
 
-        Assert.Equal(["1"], heard);
-        Assert.StartsWith("broadcast error:System.InvalidOperationException: no", Assert.Single(ErrorTexts));
+        Messenger.LuaBroadcast("e", []);
+
+        Assert.Equal(["1", "3", "1", "3"], heard);
+        Assert.All(ErrorTexts, text => Assert.StartsWith("broadcast error:e: System.InvalidOperationException: no", text));
+        Assert.Equal(2, ErrorTexts.Count);
     }
 
     [Fact]

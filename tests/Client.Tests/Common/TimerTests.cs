@@ -94,39 +94,27 @@ public class TimerTests : CommonTest
         Assert.Equal(expected, runs.Count);
     }
 
+    /// <summary>Waiting for a late answer with a new function each frame must not keep the frame from ending.</summary>
     [Fact]
-    public void Next_frame_calls_run_once_in_the_same_pump_as_those_they_add()
+    public void Next_frame_calls_run_once_and_those_they_add_a_pump_later()
     {
-        void Again()
+        ExpectError("do action error2:no");
+        void Poll()
         {
             Note();
-            if (runs.Count < 4)
-                TimerManager2.CallNextFrame(Again);
+            if (runs.Count < 4) // a call that went on for ever would run in the tests behind this one
+                TimerManager2.CallNextFrame(() => Poll());
         }
         TimerManager2.CallNextFrame(runs.Add, "first");
         TimerManager2.CallNextFrame(runs.Add, "second");
-        TimerManager2.CallNextFrame(() => TimerManager2.CallNextFrame(Again));
+        TimerManager2.CallNextFrame(() => throw new InvalidOperationException("no"));
+        TimerManager2.CallNextFrame(Poll);
 
         Tick(1);
         Assert.Equal(["first", "1"], runs);
-        // a call that schedules itself again is not lost, and does not make the frame endless
-        Tick(1);
         Tick(1);
         Tick(1);
         Assert.Equal(["first", "1", "2", "3"], runs);
-    }
-
-    [Fact]
-    public void After_a_failing_next_frame_call_the_rest_runs_in_the_next_pump()
-    {
-        TimerManager2.CallNextFrame(runs.Add, "1");
-        TimerManager2.CallNextFrame(() => throw new InvalidOperationException());
-        TimerManager2.CallNextFrame(Note);
-
-        Assert.Throws<InvalidOperationException>(() => Tick(1));
-        Assert.Equal(["1"], runs);
-        Tick(1);
-        Assert.Equal(["1", "2"], runs);
     }
 
     [Fact]

@@ -122,9 +122,13 @@ public class LuaManagerTests : ScriptTest
     [Fact]
     public void ScriptTimersCarryTheirArgumentsAndAreKeyedByTheirFunction()
     {
+        ExpectError("do action error2:test:2: oops,stack:\nstack traceback:");
         Do(
             """
             calls = {}
+            TimerManager2.AddTimer(0, 0, function() error('oops') end)
+            TimerManager2.AddTimer(60 * 86400 * 1000, 0, function() calls[#calls + 1] = 'in two months' end)
+            TimerManager2.DelTimer(nil)
             local function note(...) calls[#calls + 1] = table.concat({ ... }, '-') end
             local function cancelled() note('cancelled') end
             TimerManager2.AddTimer(60000, 0, note)

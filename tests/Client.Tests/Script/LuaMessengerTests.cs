@@ -32,18 +32,63 @@ public class LuaMessengerTests : ScriptTest
         Assert.StartsWith("handler is null,eventType:e", Assert.Single(ErrorTexts));
     }
 
+    /// <summary>A failing listener costs its line in the log: the others hear the event, the host's included, and the sender goes on.</summary>
     [Fact]
-    public void AFailingListenerFailsTheBroadcast()
+    public void AFailingListenerStopsNothing()
     {
         ExpectError("oops");
-        Do("LuaMessenger.AddListener('e', function() error('oops') end)");
-        Assert.Throws<LuaException>(() => Messenger.Broadcast("e"));
-        LuaUtil.LoginLog("fine");
-        Do("LuaMessenger.AddListener('LOG_UPDATE', function() error('oops') end)");
+        Messenger.AddListener("e", () => Do("heard = heard .. 'host'"));
+        Do(
+            """
+            heard = ''
+            LuaMessenger.AddListener('e', function() error('oops') end)
+            LuaMessenger.AddListener('e', function() heard = heard .. 'script ' end)
+            LuaMessenger.AddListener('LOG_UPDATE', function() error('oops') end)
+            """
+        );
+        Messenger.Broadcast("e");
+        Assert.Equal("script host", Do("return heard"));
+        Assert.StartsWith("broadcast error:e: test:2: oops", Assert.Single(ErrorTexts));
         LuaUtil.LoginLog("still fine");
         LuaMessenger.Cleanup();
         Messenger.Broadcast("e");
         Assert.Null(Messenger.luaCallback);
+        Assert.Equal(2, ErrorTexts.Count);
+    }
+
+    /// <summary>Many listeners leave while they are called, and make others come: none is passed over or called twice.</summary>
+    [Fact]
+    public void ListenersMayComeAndGoWhileTheyAreCalled()
+    {
+        Do(
+            """
+            heard = {}
+            for i = 1, 9 do
+              local function once()
+                heard[#heard + 1] = i
+                LuaMessenger.RemoveListener('e', once)
+                if i == 5 then LuaMessenger.AddListener('e', function() heard[#heard + 1] = 'new' end) end
+              end
+              LuaMessenger.AddListener('e', once)
+            end
+            """
+        );
+        Messenger.Broadcast("e");
+        Messenger.Broadcast("e");
+        Assert.Equal("1 2 3 4 5 6 7 8 9 new new", Do("return table.concat(heard, ' ')"));
+    }
+
+    /// <summary>Two listeners that each cause their own event anew must not double the calls from level to level.</summary>
+    [Fact]
+    public void ListenersThatCauseTheirOwnEventComeToAnEnd()
+    {
+        ExpectError("nested too deep");
+        Messenger.AddListener("again", () => Messenger.Broadcast("e"));
+        Do("n = 0 for i = 1, 2 do LuaMessenger.AddListener('e', function() n = n + 1 LuaMessenger.Broadcast('again') end) end");
+        Messenger.Broadcast("e");
+        Assert.InRange(int.Parse(Do("return n")), 10, 1000);
+        Messenger.Broadcast("another");
+        Assert.Equal("5", Do("return LuaUtil.Int('5')"));
     }
 
     /// <summary>
@@ -52,7 +97,7 @@ public class LuaMessengerTests : ScriptTest
     [Fact]
     public void ScriptBroadcastsFitTheirHostListeners()
     {
-        ExpectError("broadcast error:System.ArgumentException");
+        ExpectError("broadcast error:ints: ");
         var heard = new List<object?>();
         Messenger.AddListener("ints", (int a, uint b, float c) => heard.AddRange([a, b, c]));
         Messenger.AddListener("texts", (string a, bool b) => heard.AddRange([a, b]));
@@ -74,6 +119,10 @@ public class LuaMessengerTests : ScriptTest
         );
         Assert.Equal([1, 2u, 3f, "x", true, "5", false, 4, "none", "y", null, "FF0080"], heard);
         Do("LuaMessenger.Broadcast('ints', { 'x', 2, 3 })");
-        Assert.StartsWith("broadcast error:", Assert.Single(ErrorTexts));
+        Assert.StartsWith(
+            "broadcast error:ints: field '1': number expected, got text\nin LuaMessenger.Broadcast\n",
+            Assert.Single(ErrorTexts)
+        );
+        Assert.Contains("\ttest:1: in ", ErrorTexts[0]);
     }
 }

@@ -95,6 +95,35 @@ public class NativeModuleTests : ScriptTest
                 """
             )
         );
+        Assert.Equal(
+            "0 4 2:雁回关:name 3 3 1",
+            Do(
+                """
+                local seen, once = {}, 0
+                local all = db:exec("select id, name from t where id = 1; select 'more'", function(data, count, texts, names)
+                  seen[#seen + 1] = count .. ':' .. tostring(texts[2]) .. ':' .. tostring(names[2])
+                  return 0
+                end)
+                local broken = db:exec("select * from t", function() once = once + 1 return 1 end)
+                local add = db:prepare("insert into t values(:id, :name, 1)")
+                add:bind_names({ id = 3, name = 'third' }) add:step() add:finalize()
+                return all, broken, seen[1], #seen + once, db:last_insert_rowid(), db:changes()
+                """
+            )
+        );
+        Assert.Equal(
+            "id name id INTEGER 1",
+            Do(
+                """
+                local memory = sqlite.open_memory()
+                memory:exec("create table m(id integer, name text); insert into m values(1, 'x')")
+                local s = memory:prepare("select * from m")
+                local named = s:get_names()
+                s:step()
+                return named[1], named[2], (s:get_unames()), s:get_types()[1], (s:get_uvalues())
+                """
+            )
+        );
         Assert.Equal("nil 1 no such table: nowhere", Do("local s, code = db:prepare('select 1 from nowhere') return s, code, db:errmsg()"));
         Assert.Contains("no such table", Assert.Throws<LuaException>(() => Do("for r in db:rows('select * from nowhere') do end")).Message);
         Assert.Equal("0 false", Do("return db:close(), db:isopen()"));

@@ -116,6 +116,13 @@ public class BattleTests : SiegeTest
     }
 
     [Fact]
+    public void A_machine_without_bind_points_is_sorted_as_a_whole()
+    {
+        Do("F2Util.AddMachine(1, building(), 'ram', 300)");
+        Assert.Equal(300, GameObject.Find("Machine1/wheels")!.GetComponent<Renderer>()!.SortingOrder);
+    }
+
+    [Fact]
     public void A_building_without_a_model_keeps_its_footprint_but_not_its_script()
     {
         AllowMissingBundles();

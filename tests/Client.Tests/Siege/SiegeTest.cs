@@ -94,7 +94,8 @@ public abstract class SiegeTest : MapTest
             """
         );
         ConfigAsset.Instance.Open(Folder + "/made.db");
-        Warm("role/man", "role/hero", "weapon2/axe_l", "weapon2/axe_r", "weapon2/slow_l", "fight2/house", "siege/arrow", "siege/trail");
+        Warm("role/man", "role/hero", "weapon2/axe_l", "weapon2/axe_r", "weapon2/slow_l", "siege/arrow", "siege/trail");
+        Warm("fight2/house", "fight2/ram");
 
         var scene = new GameObject("Fort");
         scene.AddComponent<BuildingRecallManager>();
@@ -194,6 +195,7 @@ public abstract class SiegeTest : MapTest
             Add(res, thing, "<SpriteRenderer/>");
         Add(res, "siege/trail", "<TrailRenderer/>");
         Add(res, "fight2/house", House);
+        Add(res, "fight2/ram", """<object name="wheels"><SpriteRenderer/></object>""");
         res.Finish();
 
         var ui = new BundleFolder("ui", loose: true)

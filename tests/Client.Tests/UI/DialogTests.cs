@@ -184,6 +184,28 @@ public sealed class DialogTests : PanelTest
     }
 
     [Fact]
+    public void A_main_panel_that_a_dialog_keeps_hidden_comes_back_with_the_last_such_dialog()
+    {
+        Do(
+            """
+            Dialog('main/Main', { layerType = 1, ismainui = 1 }) Dialog('a/A', { fullscreen = 1 })
+            Dialog('a/B', { isExistNoShowMain = 1 }) Dialog('a/C', { isExistNoShowMain = 1 }) Dialog('a/D', {})
+            """
+        );
+        foreach (string name in new[] { "main/Main", "a/A", "a/B", "a/C", "a/D" })
+            Open(name);
+        Calls();
+        foreach (string name in new[] { "a/A", "a/B", "a/D" })
+            Close(name);
+        Assert.DoesNotContain("SetActive", Calls());
+        Close("a/C");
+        Assert.Contains("SetActive:true", Calls());
+        Open("a/C");
+        Close("a/C");
+        Assert.DoesNotContain("SetActive", Calls());
+    }
+
+    [Fact]
     public void A_fullscreen_dialog_covers_the_main_panel_through_its_script_and_the_scene()
     {
         Do(

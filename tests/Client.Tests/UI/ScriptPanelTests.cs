@@ -73,6 +73,7 @@ public sealed class ScriptPanelTests : PanelTest
     [Fact]
     public void Clicks_reach_the_last_function_with_its_parameters()
     {
+        ExpectError("/button\nin LuaBehaviour.AddClick: argument 2 is nil");
         var panel = Make("t/Panel");
         var button = GameObject.NewElement("button", panel.Transform);
         button.AddComponent<Button>();
@@ -80,7 +81,7 @@ public sealed class ScriptPanelTests : PanelTest
         Do("lb = Panel.lb button, plain = ...", button, plain);
         Calls();
         Do(
-            "lb:AddClick(button, Note 'old') f = Note 'click' lb:AddClick(button, f) lb:AddClick(button, f) lb:AddClick(plain, Note 'plain', { 5, 'a' })"
+            "lb:AddClick(button, Note 'old') f = Note 'click' lb:AddClick(button, f) lb:AddClick(button, f) lb:AddClick(plain, Note 'plain', { 5, 'a' }) lb:AddClick(button, misspelt)"
         );
         LuaUtil.ImitateClick(button);
         LuaUtil.ImitateClick(plain);

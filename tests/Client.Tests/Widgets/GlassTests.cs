@@ -68,8 +68,13 @@ public sealed class GlassTests : ElementTest
     [Fact]
     public void Without_an_answer_nothing_shows_and_without_a_texture_name_only_the_tint()
     {
+        ExpectError("no scene yet");
         Open("2, false, false");
         Assert.Equal(("", false), (heard(), glass.texture!.Enabled));
+        Do("UIController.getcurScene = function() error('no scene yet') end");
+        glass.EnableAirDistortion(2);
+        Assert.Equal(("", false), (heard(), glass.texture.Enabled));
+        Do("UIController = nil");
         glass.sTextureNameByShader = "";
         Open("2, false, false, false");
         Frames();

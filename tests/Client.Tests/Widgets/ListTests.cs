@@ -197,6 +197,7 @@ public sealed class ListTests()
     {
         var list = Open<UIListExt>("Recycling");
         Frames(1);
+        var window = list.Transform.Parent!.Parent!;
         var random = new Random(17);
         var seen = new HashSet<LuaBehaviour>();
         int count = 0;
@@ -217,6 +218,9 @@ public sealed class ListTests()
                     seen.ExceptWith(list.GetComponentsInChildren<LuaBehaviour>(true));
                     list.Clean();
                     count = 0;
+                    break;
+                case 5: // as windows do that pop up
+                    window.LocalScale = window.LocalScale == Vector3.Zero ? Vector3.One : Vector3.Zero;
                     break;
                 default:
                     float y = list.GameObject.Rect!.AnchoredPosition.Y + random.Next(-40, 41) * (step % 3 == 0 ? 100 : 5);

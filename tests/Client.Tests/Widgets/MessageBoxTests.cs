@@ -32,6 +32,13 @@ public sealed class MessageBoxTests : InterfaceTest
         World.Step(0.1f);
         Assert.Same(question, Assert.Single(Dialogs));
 
+        Messenger.AddReturnListener("GET_UI_TOPLAYER", () => 1620); // a dialog of a high layer is open
+        MessageBox.ShowOKCancel("leave?", null, null, null);
+        StepUntil(() => Dialogs.Length == 2);
+        var leave = Dialogs.First(d => d != question);
+        Assert.Equal(1621, OrderOf(leave));
+        EngineObject.DestroyImmediate(leave.GameObject);
+
         MessageBox.ShowOK("four", p => pressed = p, "param", null);
         StepUntil(() => Dialogs.Length == 2);
         MessageBox.GetConfirmDialogBox.continueBtn.OnClick.Raise();

@@ -112,6 +112,18 @@ public class CampaignViewTests : CampaignMapTest
     }
 
     [Fact]
+    public void A_zoom_at_the_rim_keeps_the_view_inside_and_a_point_without_numbers_moves_nothing()
+    {
+        map.SetScrollInitDepth(0);
+        CentreOn(0, 9000);
+        map.SetScrollInitDepth(1);
+        Near(new Vector2(0, 2000 - HalfView.Y), Centre);
+        Do("map:toPos(Vector3.New(0 / 0, 0, 0)) map:TweenToPos(Vector3.New(0, 0 / 0, 0), nil)");
+        Pass(0.2f);
+        Near(new Vector2(0, 2000 - HalfView.Y), Centre);
+    }
+
+    [Fact]
     public void Clearing_the_map_ends_its_momentum()
     {
         Drag(new Vector2(30, 0), 4);
@@ -149,6 +161,18 @@ public class CampaignViewTests : CampaignMapTest
         Pinch(100, 190);
         Assert.Equal(1.1f, view.Content!.LocalScale.X, 0.001f);
         Near(new Vector2(100, 0), pinched.Position.AsVector2());
+
+        // points of the map are still counted from its middle
+        (Vector2 Tap, Vector2 View) told = default;
+        Messenger.AddListener<float, float>("BIG_MAP_RPG_ROLE_MOVE", (x, y) => told.Tap = new(x, y));
+        Messenger.AddListener<Vector2, float, float>("SMALL_MAP_MOVE", (at, _, _) => told.View = at);
+        PushedInput.Click(Middle + new Vector2(100, 0));
+        Pass(0.2f);
+        Near(new Vector2(100, 0), told.Tap);
+        Messenger.Broadcast("SMALL_MAP_TO_MOVE_MAP", new Vector2(30, 0));
+        Near(new Vector2(30, 0), told.View);
+        Assert.Equal(30 * 1000 / 600f, view.Content.InverseTransformPoint(Vector3.Zero).X, 0.1f);
+        CentreOn(0, 0);
         Pinch(600, 20);
         Assert.Equal(1.1f, view.Content.LocalScale.X, 0.001f);
 
@@ -184,8 +208,10 @@ public class CampaignViewTests : CampaignMapTest
         Do("map:TweenToPosFromCenter(Vector3.New(700, 300, 0), 80, 1, 0.5, note 'there')");
         Pass(0.4f);
         Assert.Equal((new Vector3(-700, -300, -950), 80), (camera.Transform.LocalPosition, camera.FieldOfView));
+        PushedInput.Move(Middle);
+        PushedInput.Scroll(-2);
         Pass(1.3f);
-        Assert.Equal((new Vector3(0, 0, -950), 60, "there"), (camera.Transform.LocalPosition, camera.FieldOfView, Heard()));
+        Assert.Equal((new Vector3(0, 0, -990), 60, "there"), (camera.Transform.LocalPosition, camera.FieldOfView, Heard()));
 
         Messenger.Broadcast(UIEventType.HIDE_CUR_SCEEN);
         Assert.Equal(0, camera.CullingMask);

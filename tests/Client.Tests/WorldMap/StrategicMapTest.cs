@@ -12,7 +12,7 @@ namespace Client.Tests.WorldMap;
 
 /// <summary>
 /// A world map view that has not been started, known to scripts as "map". The pieces "a" and "b" have 20 x 16 cells of 2 x 1 units and
-/// the layers l0 to l4 and mountain2; the camera looks straight at them.
+/// the layers l0 to l4 and mountain2, "flat" only the first two; the camera looks straight at them.
 /// </summary>
 public abstract class StrategicMapTest : ScriptTest
 {
@@ -125,17 +125,19 @@ public abstract class StrategicMapTest : ScriptTest
         return MapSource.Bytes(file);
     }
 
-    static byte[] Piece(string name) =>
+    static byte[] Piece(string name, int layers = 6) =>
         FileOf(
-            LayerNames.Select(
-                (layerName, layer) =>
-                    LayerOf(
-                        layerName,
-                        [.. Enumerable.Range(0, Width * Height).Select(i => ValueAt(name, layer, i % Width, i / Width))],
-                        "terrain/1.png",
-                        "terrain/2.png"
-                    )
-            )
+            LayerNames
+                .Take(layers)
+                .Select(
+                    (layerName, layer) =>
+                        LayerOf(
+                            layerName,
+                            [.. Enumerable.Range(0, Width * Height).Select(i => ValueAt(name, layer, i % Width, i / Width))],
+                            "terrain/1.png",
+                            "terrain/2.png"
+                        )
+                )
         );
 
     static byte[] OddPiece() =>
@@ -153,6 +155,7 @@ public abstract class StrategicMapTest : ScriptTest
         new BundleFolder("ui", loose: true)
             .Add("slgmap/a.vaskel", [], m => m.Add("a", "text", "map.bytes", Piece("a")))
             .Add("slgmap/b.vaskel", [], m => m.Add("b", "text", "map.bytes", Piece("b")))
+            .Add("slgmap/flat.vaskel", [], m => m.Add("flat", "text", "map.bytes", Piece("flat", layers: 2)))
             .Add("slgmap/odd.vaskel", [], m => m.Add("odd", "text", "map.bytes", OddPiece()))
             .Add("atlasnew/slg/terrain.vaskel", [], m => m.AddSprites("1", "2"))
             .Add("atlasnew/slg/cloud.vaskel", [], m => m.AddSprites("c92", "c95"))

@@ -39,6 +39,19 @@ public class WorldTileTests : StrategicMapTest
     }
 
     [Fact]
+    public void A_map_may_give_way_to_one_with_more_or_fewer_layers()
+    {
+        map.Init("flat");
+        map.SetCenter(8, 8);
+        map.ChangeMap("a");
+        AssertWindow("a", 0);
+        map.ChangeMap("flat");
+        var drawn = Enumerable.Range(0, map.layerParent!.ChildCount).Select(layer => map.layerParent.GetChild(layer).ChildCount > 0);
+        Assert.Equal([true, true], drawn.TakeWhile(isDrawn => isDrawn));
+        Assert.Equal(2, drawn.Count(isDrawn => isDrawn));
+    }
+
+    [Fact]
     public void Pieces_of_one_name_share_their_cells_and_keep_their_ground_under_clouds()
     {
         map.isSetFixedCloud = true;

@@ -44,12 +44,13 @@ public class SceneTests : FolderTest
         Assert.Equal("town", seen);
         Assert.Equal("Root a b", string.Join(' ', Scenes.Roots));
 
+        LightMaps.Maps = [null];
         Scenes.LoadAsync("battle0", additive: true);
         World.Step(0.1f);
-        Assert.Equal((3, "town"), (Scenes.Roots.Count, Scenes.Current));
+        Assert.Equal((3, "town", 1), (Scenes.Roots.Count, Scenes.Current, LightMaps.Maps.Length));
         Scenes.LoadAsync("maindummy");
         World.Step(0.1f);
-        Assert.Equal((1, "maindummy"), (Scenes.Roots.Count, Scenes.Current));
+        Assert.Equal((1, "maindummy", 0), (Scenes.Roots.Count, Scenes.Current, LightMaps.Maps.Length));
     }
 
     [Fact]

@@ -92,7 +92,7 @@ public class CameraTests : WorldTest
     [Theory]
     [InlineData(1280, 720, 1280, 1f, 0, 0)]
     [InlineData(1920, 1080, 1280, 1.5f, 0, 0)]
-    [InlineData(800, 800, 960, 800 / 960f, 0, 100)] // narrower than any phone: bars above and below
+    [InlineData(1024, 768, 1280, 0.8f, 0, 96)] // narrower than panels are made for: bars above and below
     [InlineData(3000, 1000, 1560, 1000 / 720f, 416, 0)]
     public void The_screen_has_720_rows_and_bars_for_odd_windows(int width, int height, int logicalWidth, float scale, int left, int bottom)
     {

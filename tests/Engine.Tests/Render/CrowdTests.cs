@@ -121,7 +121,7 @@ public class CrowdTests : PictureTest
     }
 
     static IEnumerable<Component> ImagesBelow(Transform t) =>
-        t.GameObject.ActiveSelf
+        t.GameObject.ActiveSelf && t.GameObject.GetComponent<Canvas>() is not { Enabled: false }
             ? [t.GameObject.GetComponent<Image>()!, .. Enumerable.Range(0, t.ChildCount).SelectMany(i => ImagesBelow(t.GetChild(i)))]
             : [];
 }

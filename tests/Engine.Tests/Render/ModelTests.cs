@@ -6,7 +6,8 @@ public class ModelTests : PictureTest
     /// Returns a model file: a 2 x 2 square in the file's plane z = 0 that looks along the file's +z, its left half red and its right half
     /// green, on a joint at the middle.
     /// </summary>
-    static byte[] Skinned()
+    /// <param name="weight">The weight of the joint, 1 in a proper file.</param>
+    static byte[] Skinned(float weight = 1)
     {
         var glb = new Glb();
         // the file's x runs to the left of somebody who looks at the front
@@ -16,7 +17,7 @@ public class ModelTests : PictureTest
         int normals = glb.Floats("VEC3", [.. x.SelectMany(_ => new float[] { 0, 0, 1 })]);
         int colors = glb.Floats("VEC4", [.. Enumerable.Range(0, 8).SelectMany(i => i < 4 ? new float[] { 1, 0, 0, 1 } : [0, 1, 0, 1])]);
         int joints = glb.Add("VEC4", 5121, new byte[32]);
-        int weights = glb.Floats("VEC4", [.. x.SelectMany(_ => new float[] { 1, 0, 0, 0 })]);
+        int weights = glb.Floats("VEC4", [.. x.SelectMany(_ => new float[] { weight, 0, 0, 0 })]);
         int indices = glb.Add("SCALAR", 5123, new ushort[] { 0, 1, 2, 0, 2, 3, 4, 5, 6, 4, 6, 7 });
         int bind = glb.Floats("MAT4", 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, -1, 0, 1);
         int times = glb.Floats("SCALAR", 0, 1);
@@ -98,6 +99,28 @@ public class ModelTests : PictureTest
         Assert.Equal(-0.7071068f, track.Values[1].Y, 0.0001f); // mirroring reverses the rotation
     }
 
+    [Theory]
+    [InlineData(0.5f)]
+    [InlineData(0)]
+    public void A_model_keeps_its_size_whatever_its_weights_add_up_to(float weight)
+    {
+        var camera = Camera();
+        GameObject.Instantiate(Models.Read(Skinned(weight), "square"), default, Rotations.Euler(0, 180, 0));
+        var shot = Draw();
+        Assert.True(shot.At(camera, new(0.9f, 0.9f, 0)).G > 0.4f);
+        Assert.True(shot.At(camera, new(-0.9f, -0.9f, 0)).R > 0.4f);
+    }
+
+    [Fact]
+    public void A_model_is_seen_where_its_bones_have_carried_it()
+    {
+        var camera = Camera();
+        var model = GameObject.Instantiate(Models.Read(Skinned(), "square"), default, Rotations.Euler(0, 180, 0));
+        model.Transform.Find("top/Bip001")!.Position += new Vector3(30, 0, 0);
+        camera.Transform.Position += new Vector3(30, 0, 0);
+        Assert.True(Draw().At(camera, new(30.5f, 0, 0)).G > 0.4f);
+    }
+
     [Fact]
     public void Rigid_parts_of_a_file_move_by_joint_and_are_drawn_at_once()
     {
@@ -163,6 +186,38 @@ public class ModelTests : PictureTest
         shot.Shows(Color.Black, camera, 2, 3.5f);
         Assert.Same(first.GetComponent<SkinnedMeshRenderer>()!.Mesh, second.GetComponent<SkinnedMeshRenderer>()!.Mesh);
         Assert.Equal(new Vector3(3, 1, 0), first.GetComponent<SkinnedMeshRenderer>()!.Bounds.Size);
+    }
+
+    /// <summary>A block that looks at the camera, lit from the front, is dark when its back shows.</summary>
+    [Fact]
+    public void Mirrored_models_and_parts_show_their_fronts()
+    {
+        var camera = Camera();
+        var box = Mesh.Box(default, Vector3.One, Color.White);
+        void Block(float x, Vector3 scale, Vector3 armScale)
+        {
+            var puppet = new GameObject("puppet");
+            var arm = new GameObject("arm");
+            arm.Transform.SetParent(puppet.Transform, false);
+            arm.Transform.LocalPosition = new(0, -2, 0);
+            arm.Transform.LocalScale = armScale;
+            foreach (var part in new[] { puppet, arm })
+                part.AddComponent<MeshFilter>().Mesh = box;
+            puppet.AddComponent<SkinnedMeshRenderer>();
+            puppet.Transform.Position = new(x, 1, 0);
+            puppet.Transform.LocalScale = scale;
+        }
+        var mirror = new Vector3(-1, 1, 1);
+        Block(-3, Vector3.One, Vector3.One);
+        Block(-1, mirror, Vector3.One);
+        Block(1, Vector3.One, mirror);
+        Block(3, mirror, mirror);
+        var shot = Draw();
+        var front = shot.At(camera, new(-3, 1, 0));
+        Assert.True(front.R > 0.3f);
+        foreach (float x in (float[])[-3, -1, 1, 3])
+        foreach (float y in (float[])[1, -1])
+            shot.Shows(front, camera, x, y);
     }
 
     [Fact]

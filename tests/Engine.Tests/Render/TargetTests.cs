@@ -47,6 +47,25 @@ public class TargetTests : PictureTest
     }
 
     [Fact]
+    public void A_picture_becomes_sharp_when_the_window_has_grown()
+    {
+        var target = new RenderTexture(100, 100);
+        var camera = TargetCamera(target, 7, Color.Black);
+        Draw();
+        int before = target.Take(GraphicsDevice.Current!).Width;
+        Screen.Resize(Width * 2, Height * 2);
+        try
+        {
+            camera.RenderNow();
+            Assert.Equal(before * 2, target.Take(GraphicsDevice.Current!).Width, 1f);
+        }
+        finally
+        {
+            Screen.Resize(Width, Height);
+        }
+    }
+
+    [Fact]
     public void Cameras_draw_by_depth_over_each_other()
     {
         Camera below = FlatCamera();

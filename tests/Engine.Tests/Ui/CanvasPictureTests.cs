@@ -75,6 +75,41 @@ public class CanvasPictureTests : PictureTest
         shot.Shows(Color.Black, camera, 2.45f, 0.45f);
         shot.Shows(new(0.5f, 0.5f, 0.5f), camera, 0, 2);
         shot.Shows(new(0.25f, 0.25f, 0.25f), camera, 0, 1);
+
+        // turned, the rectangle still clips to itself, and so does what lies in it
+        frame.Rect.LocalEulerAngles = new(0, 0, 45);
+        var within = Box(frame.Transform, Color.Black, 0, 0, 40);
+        within.GameObject.AddComponent<RectMask>();
+        Box(within.Transform, Blue, 0, 0, 300);
+        Box(frame.Transform, Green, 0, 40, 20);
+        shot = Draw();
+        shot.Shows(Green, camera, -1.6f, 0.1f);
+        shot.Shows(Color.Black, camera, -1.55f, 0.4f); // inside the upright box
+        shot.Shows(Blue, camera, -2, 0.25f);
+        shot.Shows(Color.Red, camera, -2.33f, 0);
+        shot.Shows(Green, camera, -2.28f, 0.28f); // drawn after the inner mask
+        shot.Shows(Green, camera, 2.6f, 0);
+    }
+
+    [Fact]
+    public void A_canvas_that_is_switched_off_hides_all_below()
+    {
+        var root = Open();
+        Box(root, Color.Red, size: 300);
+        var middle = Box(root, Green).GameObject.AddComponent<Canvas>();
+        var inner = Box(middle.Transform, Blue, size: 100).GameObject.AddComponent<Canvas>();
+        inner.OverrideSorting = true;
+        inner.SortingOrder = 5;
+        Draw().Shows(Blue, camera, 0, 0);
+        middle.Enabled = false;
+        Draw().Shows(Color.Red, camera, 0, 0);
+        middle.Enabled = true;
+        root.GameObject.GetComponent<Canvas>()!.Enabled = false;
+        var shot = Draw();
+        shot.Shows(Color.Black, camera, 0, 0);
+        AssertNear(Color.Black, shot.At(0.01f, 0.01f)); // where a canvas without a camera would stand
+        root.GameObject.GetComponent<Canvas>()!.Enabled = true;
+        Draw().Shows(Blue, camera, 0, 0);
     }
 
     [Theory]

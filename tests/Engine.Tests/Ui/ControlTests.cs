@@ -172,6 +172,23 @@ public class ControlTests : WorldTest
         Assert.Equal(0, content.AnchoredPosition.Y, 0.01f);
     }
 
+    [Fact]
+    public void A_list_in_a_window_that_pops_up_opens_where_it_was_told_to()
+    {
+        var (view, content) = List();
+        var window = Box("window", root, 0, 0, 100, 200);
+        view.Transform.SetParent(window, false);
+        window.LocalScale = Vector3.Zero;
+        view.VerticalNormalizedPosition = 0.5f;
+        Steps(20);
+        Assert.Equal(150, content.AnchoredPosition.Y, 0.01f);
+        view.VerticalNormalizedPosition = 1;
+        Steps(20);
+        window.LocalScale = Vector3.One;
+        Steps(20);
+        Assert.Equal((0, 1), (content.AnchoredPosition.Y, view.VerticalNormalizedPosition));
+    }
+
     [Theory]
     [InlineData(10)]
     [InlineData(60)]

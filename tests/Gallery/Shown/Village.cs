@@ -7,7 +7,7 @@ namespace Gallery.Shown;
 sealed class Village : GalleryScene
 {
     public override string Name => "village";
-    public override string Shows => "a 3D scene with a camera path, shadows and fades";
+    public override string Shows => "a 3D scene with a camera path, shadows and fades; one house is a mirror image";
     public override float SettleTime => 3;
 
     public override void Build()
@@ -21,7 +21,9 @@ sealed class Village : GalleryScene
         Ground();
         Clay.House(Panel.Red, new(0, 0, 6), 1.6f);
         Clay.House(new(0.36f, 0.37f, 0.53f), new(-6, 0, 3)).Transform.LocalEulerAngles = new(0, 35, 0);
-        Clay.House(new(0.3f, 0.55f, 0.47f), new(6, 0, 2)).Transform.LocalEulerAngles = new(0, -40, 0);
+        var mirrored = Clay.House(new(0.3f, 0.55f, 0.47f), new(6, 0, 2)).Transform;
+        mirrored.LocalEulerAngles = new(0, -40, 0);
+        mirrored.LocalScale = new(-1, 1, 1);
         for (int i = 0; i < 14; i++)
             Clay.Tree(new(MathF.Sin(i * 2.4f) * (8 + i % 3), 0, 8 + MathF.Cos(i * 1.7f) * 5), 1 + i % 3 * 0.3f);
         for (int i = 0; i < 8; i++)

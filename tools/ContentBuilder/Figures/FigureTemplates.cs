@@ -150,7 +150,31 @@ public sealed partial class FigureTemplates(FigureLibrary library, Parts parts, 
         foreach (var (field, name) in presets.GetValueOrDefault(component.Name.LocalName, []))
             if (component.Attribute(field) == null && model.Rig.Find(name) is { } joint)
                 component.SetAttributeValue(field, "#" + IdOf(id, joint));
+        if (component.Name.LocalName == "BindPoint" && !Has(component, "weapon_others") && !Has(component, "weapon_effect_others"))
+            PresetFurtherWeapons(component, model, id);
     }
+
+    /// <summary>Lists the points of further weapons, and beside each the point of its effects, which bears the same ending.</summary>
+    static void PresetFurtherWeapons(XElement component, BlockModel model, string id)
+    {
+        const string weapon = "H_weapon_O";
+        const string effect = "H_wuqi_O";
+        var weapons = model.Rig.Joints.Where(joint => joint.Name.StartsWith(weapon)).ToList();
+        if (weapons.Count == 0)
+            return;
+        component.Add(Points("weapon_others", weapons));
+        component.Add(Points("weapon_effect_others", weapons.Select(joint => model.Rig.Find(effect + joint.Name[weapon.Length..]))));
+
+        XElement Points(string field, IEnumerable<Joint?> joints) =>
+            new(
+                "field",
+                new XAttribute("name", field),
+                joints.Select(joint => new XElement("item", new XAttribute("v", joint == null ? "" : "#" + IdOf(id, joint))))
+            );
+    }
+
+    static bool Has(XElement component, string field) =>
+        component.Attribute(field) != null || component.Elements("field").Any(e => e.Attribute("name")?.Value == field);
 
     static string IdOf(string figure, Joint joint) => joint.Parent == null ? figure : $"{figure}_{NoIdLetter().Replace(joint.Name, "_")}";
 

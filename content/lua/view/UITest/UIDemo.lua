@@ -59,7 +59,7 @@ function this.OnRage()
   rageTurn = rageTurn % #RAGE_SKILLS + 1
   local rage, effects = RAGE_SKILLS[rageTurn], UIEffectLayer.instance
   local zero, one, unturned = Vector3.New(0, 0, 0), Vector3.New(1, 1, 1), Quaternion.New(0, 0, 0, 1)
-  effects:CreateSkillShan(rage.hero, rage.skill, Player.name, 0, this.banner, zero, one, unturned, nil, rage.partner)
+  effects:CreateSkillShan(rage.hero, rage.skill, Chat.Plain(Player.name), 0, this.banner, zero, one, unturned, nil, rage.partner)
   if bannerTask then StopTask(bannerTask) end
   bannerTask = StartTask(function()
     Wait.Seconds(BANNER_SECONDS)

@@ -1,8 +1,7 @@
 -- Over the campaign map: the small map, which shows and moves the view, and a button for each city.
 Campaign = Panel()
 local this = Campaign
-
-local ENTRY_PAUSE = 0.05
+local cityCount
 
 function this.ShowView(centre, width, height)
   this.view.AnchoredPosition = centre
@@ -29,5 +28,8 @@ function this.Awake(lb) lb:AddClick(this.small, moveView) end
 
 function this.Show(cities)
   this.cities:InitData(this.cities.Transform, cities, fillEntry)
-  this.cities:LoadItem(#cities, ENTRY_PAUSE)
+  this.cities:LoadItem(#cities, 0)
+  cityCount = #cities
 end
+
+function this.IsReady() return this.cities.Transform.ChildCount == cityCount end

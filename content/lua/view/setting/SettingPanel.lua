@@ -15,7 +15,7 @@ local function wireChannel(channel, switch, slider, number)
 end
 
 function this.Awake(lb)
-  lb:AddClick(this.close, function() lb:OnClose() end)
+  for _, way in ipairs { this.close, this.outside } do lb:AddClick(way, function() lb:OnClose() end) end
   lb:AddClick(this.device, function()
     lb:OnClose()
     UI.Show("UITest/DevicePanel")

@@ -34,7 +34,7 @@ public static partial class FightUtil
             chapterID = chapterID,
             battleID = battleID,
         };
-        Guard(() => Messenger.BroadcastGuarded(SceneEventType.START_SCENE, info));
+        Guard(() => Messenger.Broadcast(SceneEventType.START_SCENE, info));
     }
 
     public static void LoadScene(string sceneName) => Messenger.Broadcast(BattleSceneLoader.GOTO, sceneName);
@@ -209,5 +209,6 @@ public static partial class FightUtil
             OnScene(scene => entry(scene, table), label);
     }
 
-    static void LogFailure(string label, Exception e) => LoggerHelper.Error(label + " error:" + e, isShowStack: false);
+    static void LogFailure(string label, Exception e) =>
+        LoggerHelper.Error(label + " error:" + e + "\n" + LuaHost.DescribeCall(), isShowStack: false);
 }

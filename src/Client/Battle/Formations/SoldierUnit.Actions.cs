@@ -113,7 +113,7 @@ public partial class SoldierUnit
         if (++attackCnt / 4 >= ModelCnt)
             return;
         attackCnt = 0;
-        Messenger.BroadcastGuarded(SkillEvent.TO_SKILL_DATA, skillactid, true, 0);
+        Messenger.Broadcast(SkillEvent.TO_SKILL_DATA, skillactid, true, 0);
     }
 
     /// <summary>Counts a soldier who has finished its attack. After the last one the formation goes home.</summary>
@@ -149,7 +149,7 @@ public partial class SoldierUnit
             soldier.ShowHit(new Vector3(back * (1 + Math.Abs(outward)), 0, outward));
         }
         if (ConfigAsset.Instance.GetById<SkillShowConfig>(_skillId) is { hitSound: { Length: > 0 } sound })
-            Messenger.BroadcastGuarded(AudioEventType.PLAY_SOUND, sound, 0f);
+            Messenger.Broadcast(AudioEventType.PLAY_SOUND, sound, 0f);
     }
 
     /// <summary>Returns the duration of the move of a soldier who starts <paramref name="wait"/> seconds late.</summary>

@@ -99,7 +99,7 @@ public partial class SoldierUnit
         for (int i = 0; i < num && Soldiers.Count > 0; i++)
             TakeOut(Rng.Range(0, Soldiers.Count - 1)).ShowDie(0);
         EndAttackIfAllHaveStruck();
-        Messenger.BroadcastGuarded(BattleEventType.SOLDIER_MODEL_CHANGE, unitInfo.unitID, (uint)num);
+        Messenger.Broadcast(BattleEventType.SOLDIER_MODEL_CHANGE, unitInfo.unitID, (uint)num);
     }
 
     /// <summary>Puts a soldier on the slot that its number names, facing the enemy.</summary>
@@ -207,7 +207,7 @@ public partial class SoldierUnit
             return;
         loadEndSent = true;
         Position = curGridPos;
-        Messenger.BroadcastGuarded(BattleEventType.SOLDIER_LOAD_END, unitInfo.unitID);
+        Messenger.Broadcast(BattleEventType.SOLDIER_LOAD_END, unitInfo.unitID);
     }
 
     SoldierCtrl TakeOut(int index)

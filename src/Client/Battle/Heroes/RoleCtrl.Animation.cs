@@ -271,7 +271,7 @@ public partial class RoleCtrl
         if (despawned || skillRequest?.skillCfg is not { } skill)
             return;
         bool counted = skill.casttype is [6 or 8, ..];
-        Messenger.BroadcastGuarded(SkillEvent.TO_SKILL_DATA, skillactid, counted, counted ? index : 0);
+        Messenger.Broadcast(SkillEvent.TO_SKILL_DATA, skillactid, counted, counted ? index : 0);
     }
 
     void ReplayDelayedSkill()

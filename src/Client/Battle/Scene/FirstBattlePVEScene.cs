@@ -16,7 +16,7 @@ public class FirstBattlePVEScene : PVEScene
     {
         foreach (var unit in units)
             CreateSingleRole(unit, "", 0);
-        Messenger.BroadcastGuarded(UIEventType.BATTLE_SELF_ROLE_INIT_FIRSTBATTLE, GetRoleListByType(battleSide.SELF));
+        Messenger.Broadcast(UIEventType.BATTLE_SELF_ROLE_INIT_FIRSTBATTLE, GetRoleListByType(battleSide.SELF));
     }
 
     public override void QuitScene(string openWindowName)
@@ -34,7 +34,7 @@ public class FirstBattlePVEScene : PVEScene
     {
         yield return Wait.Seconds(3);
         QuitScene("");
-        Messenger.BroadcastGuarded(BattleEventType.FIRST_BATTLE_END);
+        Messenger.Broadcast(BattleEventType.FIRST_BATTLE_END);
     }
 
     protected override void AddAllListeners()
@@ -75,7 +75,7 @@ public class FirstBattlePVEScene : PVEScene
     static void OnEntranceShown(GameObject effect, int handle, object?[] hero)
     {
         LoggerHelper.Debug($"特效播放完毕，创建新角色：{hero[0]}");
-        Messenger.BroadcastGuarded(BattleEventType.BATTLE_FIRSTBATTLE_NEWHERO_ADD_PREPARE_END, hero);
+        Messenger.Broadcast(BattleEventType.BATTLE_FIRSTBATTLE_NEWHERO_ADD_PREPARE_END, (int)hero[0]!, (int)hero[1]!, (int)hero[2]!);
     }
 
     /// <summary>Reads "pos", which is a position record or a table with x and y.</summary>
@@ -101,10 +101,10 @@ public class FirstBattlePVEScene : PVEScene
 
     IEnumerator prepareQuitScene()
     {
-        Messenger.BroadcastGuarded(SceneEventType.SCENE_FIRST_BATTLE_QUIT_BEGIN);
+        Messenger.Broadcast(SceneEventType.SCENE_FIRST_BATTLE_QUIT_BEGIN);
         yield return Wait.Seconds(ENDING_SECONDS);
-        Messenger.BroadcastGuarded(SceneEventType.SCENE_FIRST_BATTLE_QUIT_END);
+        Messenger.Broadcast(SceneEventType.SCENE_FIRST_BATTLE_QUIT_END);
         StartTask(IEnumeratorQuit());
-        Messenger.BroadcastGuarded(BattleEventType.FIRST_BATTLE_END);
+        Messenger.Broadcast(BattleEventType.FIRST_BATTLE_END);
     }
 }

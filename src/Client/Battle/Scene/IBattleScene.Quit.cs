@@ -42,17 +42,17 @@ public abstract partial class IBattleScene
         IsQuitting = true;
         CalmDown();
         cameraEffect?.isDark = false;
-        Messenger.BroadcastGuarded(UILayerEvent.LEAVE_DUP);
+        Messenger.Broadcast(UILayerEvent.LEAVE_DUP);
     }
 
     protected IEnumerator IEnumeratorQuit() => Leave(() => ReturnTo(m_openingWindowName));
 
-    protected IEnumerator IEnumeratorQuit2() => Leave(() => Messenger.BroadcastGuarded(SceneEventType.SCENE_QUITE_COMPLETE));
+    protected IEnumerator IEnumeratorQuit2() => Leave(() => Messenger.Broadcast(SceneEventType.SCENE_QUITE_COMPLETE));
 
     void Quit(IEnumerator routine)
     {
         StartTask(routine);
-        Messenger.BroadcastGuarded(ServerEventType.SEND_CMD, new stBattleQuitUserCmd());
+        Messenger.Broadcast<BaseCmd>(ServerEventType.SEND_CMD, new stBattleQuitUserCmd());
         LeaveBattleLayer();
     }
 
@@ -77,20 +77,20 @@ public abstract partial class IBattleScene
     {
         if (panel is not (FORTRESS_PANEL or GUILD_PANEL))
         {
-            Messenger.BroadcastGuarded(SceneEventType.ENTER_MAIN_SCENE);
-            Messenger.BroadcastGuarded(UILayerEvent.SHOW_MAIN_UI);
+            Messenger.Broadcast(SceneEventType.ENTER_MAIN_SCENE);
+            Messenger.Broadcast(UILayerEvent.SHOW_MAIN_UI);
         }
-        Messenger.BroadcastGuarded(UIEventType.HIDE_LUA_DIALOG, BATTLE_PANEL);
+        Messenger.Broadcast(UIEventType.HIDE_LUA_DIALOG, BATTLE_PANEL);
         if (panel is null or "" or "BattleCopyMain" or "ArenaView")
             return;
         if (panel == GUILD_PANEL)
-            Messenger.BroadcastGuarded(UILayerEvent.SHOW_MAP_LOADING);
+            Messenger.Broadcast(UILayerEvent.SHOW_MAP_LOADING);
         var request = panel switch
         {
             FORTRESS_PANEL => new ShowDialogData { data = "other", isHideCamera = false },
             GUILD_PANEL => new ShowDialogData { data = true, isHideCamera = false },
             _ => new ShowDialogData(),
         };
-        Messenger.BroadcastGuarded(UIEventType.SHOW_DIALOG, panel, request);
+        Messenger.Broadcast(UIEventType.SHOW_DIALOG, panel, request);
     }
 }

@@ -66,7 +66,7 @@ public abstract partial class IBattleScene : Component
         this.popTextPlayer = popTextPlayer;
         popTextPlayer?.SetBattleType(info.tp);
         this.dataRepo = dataRepo;
-        Messenger.BroadcastGuarded(UILayerEvent.ENTER_DUP, info);
+        Messenger.Broadcast(UILayerEvent.ENTER_DUP, info);
     }
 
     public Role? GetRoleById(uint id) => allRoles.GetValueOrDefault(id);
@@ -134,7 +134,7 @@ public abstract partial class IBattleScene : Component
     {
         AddAllListeners();
         UseSkillHandlers(new SkillStageHandler(), new SkillResultHandler());
-        Messenger.BroadcastGuarded(UIEventType.SHOW_CAMERA);
+        Messenger.Broadcast(UIEventType.SHOW_CAMERA);
     }
 
     protected override void OnUpdate()

@@ -28,7 +28,7 @@ public partial class PVEScene
             role.SetRoleState(state == REVIVED ? RoleState.ALIVE : RoleState.DIE);
         if (state is KILLED or COPY_KILLED)
             SuperCopyOf(unitID)?.SetRoleState(RoleState.DIE);
-        Messenger.BroadcastGuarded(BattleEventType.UNIT_BE_KILL, unitID);
+        Messenger.Broadcast(BattleEventType.UNIT_BE_KILL, unitID);
     }
 
     public override void OnUnitReset(uint unitID) => FindUnit(unitID)?.Reset();
@@ -87,9 +87,9 @@ public partial class PVEScene
         if (attacker?.GetBody() == null || heals)
             return;
         ctrl.ShowHit("head", Ground.Direction(attacker.Position, target.Position), 2);
-        Messenger.BroadcastGuarded(BattleEventType.UNIT_BE_ATTACK, targetID);
+        Messenger.Broadcast(BattleEventType.UNIT_BE_ATTACK, targetID);
         if (!string.IsNullOrEmpty(show.hitSound))
-            Messenger.BroadcastGuarded(AudioEventType.PLAY_SOUND, show.hitSound, 0f);
+            Messenger.Broadcast(AudioEventType.PLAY_SOUND, show.hitSound, 0f);
     }
 
     /// <summary>Shows the rage that a kill earns the player's hero, from its third breakthrough on.</summary>

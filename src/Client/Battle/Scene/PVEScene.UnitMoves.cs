@@ -114,7 +114,7 @@ public partial class PVEScene
     {
         ctrl.parent.Show(false);
         if (--m_nAliveSelfCnt == 0)
-            Messenger.BroadcastGuarded(BattleEventType.BATTLE_MOVE_USERS_END);
+            Messenger.Broadcast(BattleEventType.BATTLE_MOVE_USERS_END);
     }
 
     /// <summary>Moves a hero by at most <see cref="DEPTH_STEP"/> towards the depth that the event names.</summary>

@@ -17,19 +17,21 @@ public partial class PVEScene
 
     public static t_BattleUnit_Client convertUnit(LuaTableRef table) => t_BattleUnit_Client.Read(table);
 
-    /// <summary>Creates the units of a script list. If one element cannot be read, no unit is created.</summary>
+    /// <summary>Creates the units of a script list. An element that cannot be read is passed over: the battle begins without it.</summary>
     public override void OnUnitList(LuaTableRef units)
     {
         List<t_BattleUnit_Client> records = [];
-        try
+        for (int i = 1, length = units.Length; i <= length; i++)
         {
-            foreach (var table in units.Tables())
-                records.Add(convertUnit(table));
-        }
-        catch
-        {
-            records.ForEach(record => record.ReleaseScript());
-            throw;
+            try
+            {
+                using var unit = units.ReadTable(i) ?? throw new InvalidCastException("it is not a table");
+                records.Add(convertUnit(unit));
+            }
+            catch (InvalidCastException e)
+            {
+                LoggerHelper.Error($"OnUnitList error: element {i}: {e.Message}", true);
+            }
         }
         ShowUnit(records);
     }
@@ -277,7 +279,7 @@ public partial class PVEScene
     {
         if (loadEndHeld || sceneLoading)
             return;
-        Messenger.BroadcastGuarded(SceneEventType.INIT_END);
-        Messenger.BroadcastGuarded(BattleEventType.BATTLE_ROLE_LOAD_END);
+        Messenger.Broadcast(SceneEventType.INIT_END);
+        Messenger.Broadcast(BattleEventType.BATTLE_ROLE_LOAD_END);
     }
 }

@@ -48,7 +48,7 @@ public partial class PVEScene : IBattleScene
             Log.Error("场景配置错误:" + info.sceneId);
             return;
         }
-        Messenger.BroadcastGuarded(BattleSceneLoader.GOTO, mapCfg.file);
+        Messenger.Broadcast(BattleSceneLoader.GOTO, mapCfg.file);
         if (campaign.introAnimation)
             LeaveIntroToScripts(campaign);
         else
@@ -113,8 +113,8 @@ public partial class PVEScene : IBattleScene
     static void LeaveIntroToScripts(CampaignSceneInfo info)
     {
         if (info.tp == model.eCallBattleType.CALLBATTLETYPE_FORT)
-            Messenger.BroadcastGuarded(UIEventType.HIDE_LUA_DIALOG, FORTRESS_PANEL);
-        Messenger.BroadcastGuarded(SceneEventType.ENTER_BATTLE_SCENE, info);
+            Messenger.Broadcast(UIEventType.HIDE_LUA_DIALOG, FORTRESS_PANEL);
+        Messenger.Broadcast(SceneEventType.ENTER_BATTLE_SCENE, info);
     }
 
     static void OpenBattlePanel(CampaignSceneInfo info)
@@ -125,7 +125,7 @@ public partial class PVEScene : IBattleScene
             layerInfo = new ShowDialogData.LayerInfo { tp = ShowDialogData.LayerType.LOWEST },
             isHideCamera = false,
         };
-        Messenger.BroadcastGuarded(UIEventType.SHOW_DIALOG, BATTLE_PANEL, request);
+        Messenger.Broadcast(UIEventType.SHOW_DIALOG, BATTLE_PANEL, request);
     }
 
     void OnMapLoaded(int success, string scene)

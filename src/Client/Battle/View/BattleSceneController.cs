@@ -159,14 +159,14 @@ public partial class BattleSceneController : Component
         foreach (var renderer in (Renderer?[])[hei, shan, .. BgItems ?? []])
             if (renderer?.SharedMaterial is { } shared)
                 materials.Add((shared, shared.Clone()));
-        Messenger.BroadcastGuarded(UIEventType.SET_ONBACKRUN_STATUS, true);
+        Messenger.Broadcast(UIEventType.SET_ONBACKRUN_STATUS, true);
     }
 
     protected override void OnUpdate() => CollectItem();
 
     protected override void OnAppFocus(bool focused)
     {
-        Messenger.BroadcastGuarded(focused ? BattleEventType.BATTLE_CONTINUE : BattleEventType.BATTLE_PAUSE);
+        Messenger.Broadcast(focused ? BattleEventType.BATTLE_CONTINUE : BattleEventType.BATTLE_PAUSE);
         LuaManager.Instance?.CallFunVoid(focused ? "CombatSceneHandle.continueBattle" : "CombatSceneHandle.pauseBattle");
     }
 
@@ -178,7 +178,7 @@ public partial class BattleSceneController : Component
         dropItemController = null;
         foreach (var (shared, atStart) in materials)
             shared.CopyFrom(atStart);
-        Messenger.BroadcastGuarded(UIEventType.SET_ONBACKRUN_STATUS, false);
+        Messenger.Broadcast(UIEventType.SET_ONBACKRUN_STATUS, false);
         if (ReferenceEquals(instance, this))
             instance = null;
     }

@@ -204,8 +204,8 @@ public partial class MainCityCtrl : Component
 
     void AttachLockEffect(GameObject building, EngineObject? template)
     {
-        // the building may have been opened while the effect was loading
-        if (building == null || !lockedBuildings.Contains(building))
+        // while the effect was loading, the building may have been opened, or locked again
+        if (building == null || !lockedBuildings.Contains(building) || effDic.GetValueOrDefault(building.Name) != null)
             return;
         if (template is not GameObject look)
         {

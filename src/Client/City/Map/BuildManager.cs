@@ -12,6 +12,9 @@ public class BuildManager
     /// <summary>The side, in cells, of a kind that the building definitions do not know.</summary>
     const int DefaultSide = 3;
 
+    /// <summary>The greatest side that a building definition may give: no map has room for more.</summary>
+    const int GreatestSide = 300;
+
     public static BuildManager Instance { get; private set; } = new();
 
     public Camera? sCamera;
@@ -356,7 +359,17 @@ public class BuildManager
         if (instead is { IsSet: true })
             return instead.Ask<int>([id], name);
         if (!known.TryGetValue(id, out int side))
-            known[id] = side = ConfigAsset.Instance.GetById<BuildingDefinitionConfig>(id) is { } row ? column(row) : DefaultSide;
+            known[id] = side = ConfigAsset.Instance.GetById<BuildingDefinitionConfig>(id) is { } row
+                ? Bounded(id, column(row))
+                : DefaultSide;
         return side;
+    }
+
+    static int Bounded(int id, int side)
+    {
+        if (side <= GreatestSide)
+            return side;
+        LoggerHelper.Error($"BuildingDefinitionConfig {id}: a building of {side} cells a side is too large; it gets {DefaultSide}");
+        return DefaultSide;
     }
 }

@@ -14,18 +14,6 @@ public partial class F2Animation : Component
     /// <summary>As the end of a range, this value means the last of <see cref="sprites"/>.</summary>
     const int LastFrame = -1;
 
-    /// <summary>How far a pass from one end of the range to the other has come.</summary>
-    enum Pass
-    {
-        Beginning,
-
-        /// <summary>
-        /// The pass's first frame counted as shown already and fired no event: frame 0 of the list, or the end frame after a turn.
-        /// </summary>
-        BeganUnseen,
-        Running,
-    }
-
     [Authored]
     public int StartFrame;
 
@@ -73,7 +61,9 @@ public partial class F2Animation : Component
 
     /// <summary>The components that receive the frame events.</summary>
     Component[] selfCtrls = [];
-    Pass pass;
+
+    /// <summary>Whether the current pass, from one end of the range to the other, has not changed the shown frame yet.</summary>
+    bool isPassNew;
 
     /// <summary>Grows with each start and stop, so that a step sees when the receiver of an event has taken over.</summary>
     int playCount;
@@ -229,7 +219,10 @@ public partial class F2Animation : Component
         double step = Math.Max(0, startTime / frameTime);
         if (step >= high - low + 1.0)
         {
-            if (!Turn())
+            // a slow frame may have jumped over the end: no event of the pass is lost
+            int play = playCount;
+            Reach(ForwardMode ? high : low, low, high);
+            if (play != playCount || !Turn())
                 return;
             step = 0;
         }
@@ -251,7 +244,7 @@ public partial class F2Animation : Component
         ForwardMode = forward;
         lastIndex = 0;
         startTime = 0;
-        pass = Pass.Beginning;
+        isPassNew = true;
         isPlaying = true;
         playCount++;
         // take the first frame's mirror now, or the last clip's forced one stays until a frame is drawn (for ever in a one-frame clip)
@@ -271,7 +264,7 @@ public partial class F2Animation : Component
             return false;
         }
         startTime = 0;
-        pass = Pass.Beginning;
+        isPassNew = true;
         if (isYoYo)
             ForwardMode = !ForwardMode;
         return !isYoYo;
@@ -279,36 +272,28 @@ public partial class F2Animation : Component
 
     void Reach(int index, int low, int high)
     {
-        if (index == lastIndex)
-        {
-            if (pass == Pass.Beginning)
-                pass = Pass.BeganUnseen;
-            return;
-        }
-        if (index < 0 || index >= realSprList.Count)
+        if (index == lastIndex || index < 0 || index >= realSprList.Count)
             return;
         int play = playCount;
         if (eventDic.Count > 0)
-            FireEventsUpTo(index, low, high);
+            FireEventsUpTo(index, isPassNew ? (ForwardMode ? low : high) : lastIndex);
         if (play != playCount)
             return;
         Renderer?.Sprite = realSprList[index].sprite;
         TakeMirrorOf(realSprList[index]);
         lastIndex = index;
-        pass = Pass.Running;
+        isPassNew = false;
     }
 
     /// <summary>
-    /// Fires the events of a step. A step that skips frames fires all events from the frame it left to the frame it reaches.
+    /// Fires the events of a step, with those of the frames that it skips. The frame that was shown last had its event already; frame 0
+    /// counts as shown when an animation begins.
     /// </summary>
-    void FireEventsUpTo(int index, int low, int high)
+    void FireEventsUpTo(int index, int from)
     {
-        int from = index;
-        if (pass != Pass.Beginning && Math.Abs(index - lastIndex) > 1)
-            from = pass == Pass.Running ? lastIndex : lastIndex + Math.Sign(index - lastIndex);
         int play = playCount;
-        int last = Math.Min(high, Math.Max(from, index));
-        for (int i = Math.Max(low, Math.Min(from, index)); i <= last && play == playCount; i++)
+        int direction = ForwardMode ? 1 : -1;
+        for (int i = from == lastIndex ? from + direction : from; i != index + direction && play == playCount; i += direction)
             if (eventDic.TryGetValue(i, out string? method))
                 Fire(method);
     }

@@ -412,7 +412,7 @@ public class EffectManager
         }
     }
 
-    static void Announce(int handle) => Messenger.BroadcastGuarded(BattleEventType.BATTLE_EFFECT_REMOVE, handle);
+    static void Announce(int handle) => Messenger.Broadcast(BattleEventType.BATTLE_EFFECT_REMOVE, handle);
 
     /// <summary>
     /// Removes the effects of a super skill, which carry a flag as their first parameter. Each is announced now, and again at its removal.

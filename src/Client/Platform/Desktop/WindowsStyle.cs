@@ -37,7 +37,9 @@ public static partial class WindowsStyle
     public static int SetWindowLong(long hwd, int nIndex, long dwNewLong) =>
         OperatingSystem.IsWindows() ? Win32API.SetWindowLong((nint)hwd, nIndex, unchecked((int)dwNewLong)) : 0;
 
-    /// <summary>Whether the window may close: never while files are being changed; else a script callback decides, if one is set.</summary>
+    /// <summary>
+    /// Whether the window may close: never while <see cref="GameConfig.invalidClose"/> is set; else a script callback decides, if there is one.
+    /// </summary>
     public static bool WantsToQuit()
     {
         if (GameConfig.invalidClose)

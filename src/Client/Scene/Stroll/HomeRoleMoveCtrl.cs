@@ -93,7 +93,7 @@ public partial class HomeRoleMoveCtrl : Component
             MoveToPos(_heroIndex, _posIndex, points, target, StrollSpeed);
             return;
         }
-        Messenger.BroadcastGuarded(SceneEventType.REMOVE_MOVE_HERO, _heroIndex, _posIndex);
+        Messenger.Broadcast(SceneEventType.REMOVE_MOVE_HERO, _heroIndex, _posIndex);
         EndStroll();
     }
 

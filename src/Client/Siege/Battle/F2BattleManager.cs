@@ -238,7 +238,14 @@ public partial class F2BattleManager : Component
     static void LoadFightModel(string resname, kq.res.LoadAssetCallback arrived) =>
         ModelManager.GetInst().LoadModel("fight2/" + resname, resname, Layers.SlgMap, arrived);
 
-    static void SetSortingOrders(GameObject model, int sortingOrder) => model.GetComponent<F2BindPoint>()?.SetOrders(sortingOrder);
+    /// <summary>Sorts a model's parts by its bind points; without them, the whole model at that order.</summary>
+    static void SetSortingOrders(GameObject model, int sortingOrder)
+    {
+        if (model.GetComponent<F2BindPoint>() is { } points)
+            points.SetOrders(sortingOrder);
+        else
+            GameObjectUtil.ChangeObjSorting(model, sortingOrder, 0);
+    }
 
     /// <summary>Returns true, and gives up the unit and its model, when its id is registered already.</summary>
     static bool TurnAway<T>(Dictionary<int, T> registered, T unit, GameObject model)

@@ -33,7 +33,7 @@ public abstract class SkillAnimaBase(ISkillStageHandler m_skillStageHandle)
         m_skillAction = info.clone();
         attackerID = m_skillAction.unitid;
         Messenger.AddListener<LuaTableRef?>(BattleEventType.BATTLE_SUPER_SKILL_SKIP_RESULT, onSkip);
-        Messenger.BroadcastGuarded(BattleEventType.BATTLE_SKILL_ANIMA_PLAY, false);
+        Messenger.Broadcast(BattleEventType.BATTLE_SKILL_ANIMA_PLAY, false);
     }
 
     /// <summary>Ends the cinematic when the next frame would be past the exit time.</summary>
@@ -88,12 +88,12 @@ public abstract class SkillAnimaBase(ISkillStageHandler m_skillStageHandle)
     /// <summary>Sends the events of the end, each guarded by itself.</summary>
     protected abstract void AnnounceEnd();
 
-    protected static void HideBattlePanel() => Messenger.BroadcastGuarded(UIEventType.NO_DISPLAY_DIALOG, IBattleScene.BATTLE_PANEL);
+    protected static void HideBattlePanel() => Messenger.Broadcast(UIEventType.NO_DISPLAY_DIALOG, IBattleScene.BATTLE_PANEL);
 
     protected static void ShowBattlePanel()
     {
-        Messenger.BroadcastGuarded(UIEventType.YES_DISPLAY_DIALOG, IBattleScene.BATTLE_PANEL);
-        Messenger.BroadcastGuarded(UIEventType.SHOW_BATTLE_MAIN_UI_EFFECT);
+        Messenger.Broadcast(UIEventType.YES_DISPLAY_DIALOG, IBattleScene.BATTLE_PANEL);
+        Messenger.Broadcast(UIEventType.SHOW_BATTLE_MAIN_UI_EFFECT);
     }
 
     static Transform? FindBone(Transform parent, string name)
@@ -118,11 +118,11 @@ public abstract class SkillAnimaBase(ISkillStageHandler m_skillStageHandle)
             OnMissingObject();
             return;
         }
-        Messenger.BroadcastGuarded(ReleaseEvent, true);
+        Messenger.Broadcast(ReleaseEvent, true);
         if (m_bEnd) // a listener of the event has ended the cinematic
         {
             GameObjectUtil.DisposeGameObject(obj);
-            Messenger.BroadcastGuarded(ReleaseEvent, false);
+            Messenger.Broadcast(ReleaseEvent, false);
             return;
         }
         animaObj = obj;

@@ -30,7 +30,7 @@ public class SkillAnimaCaptain(ISkillStageHandler stageHandler) : SkillAnimaBase
     public override void SkillStageEnd()
     {
         base.SkillStageEnd();
-        Messenger.BroadcastGuarded(ReleaseEvent, false);
+        Messenger.Broadcast(ReleaseEvent, false);
     }
 
     protected override string ReleaseEvent => BattleEventType.BATTLE_RELEASE_CAPTAIN_SKILL;
@@ -58,11 +58,11 @@ public class SkillAnimaCaptain(ISkillStageHandler stageHandler) : SkillAnimaBase
 
     protected override void AnnounceEnd()
     {
-        Messenger.BroadcastGuarded(BattleEventType.BATTLE_SKILL_USE_END, m_skillAction);
-        Messenger.BroadcastGuarded(UIEventType.BATTLE_SELF_ROLE_INIT, Scene.GetRoleListByType(battleSide.SELF));
+        Messenger.Broadcast(BattleEventType.BATTLE_SKILL_USE_END, m_skillAction);
+        Messenger.Broadcast(UIEventType.BATTLE_SELF_ROLE_INIT, Scene.GetRoleListByType(battleSide.SELF));
         ShowBattlePanel();
-        Messenger.BroadcastGuarded(ReleaseEvent, false);
-        Messenger.BroadcastGuarded(BattleEventType.BATTLE_SKILL_ANIMA_PLAY, true);
+        Messenger.Broadcast(ReleaseEvent, false);
+        Messenger.Broadcast(BattleEventType.BATTLE_SKILL_ANIMA_PLAY, true);
     }
 
     static void StandBeside(GameObject obj, Role target)
@@ -90,6 +90,6 @@ public class SkillAnimaCaptain(ISkillStageHandler stageHandler) : SkillAnimaBase
     void OnSkillStatus(LuaTableRef? status)
     {
         if (status?.ReadInt("skillStatus") == 0)
-            Messenger.BroadcastGuarded(ReleaseEvent, false);
+            Messenger.Broadcast(ReleaseEvent, false);
     }
 }

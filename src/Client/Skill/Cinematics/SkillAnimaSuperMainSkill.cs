@@ -119,10 +119,10 @@ public class SkillAnimaSuperMainSkill(ISkillStageHandler stageHandler) : SkillAn
 
     protected override void AnnounceEnd()
     {
-        Messenger.BroadcastGuarded(ReleaseEvent, false);
-        Messenger.BroadcastGuarded(BattleEventType.BATTLE_SKILL_USE_END, m_skillAction);
+        Messenger.Broadcast(ReleaseEvent, false);
+        Messenger.Broadcast(BattleEventType.BATTLE_SKILL_USE_END, m_skillAction);
         ShowBattlePanel();
-        Messenger.BroadcastGuarded(BattleEventType.BATTLE_SKILL_ANIMA_PLAY, true);
+        Messenger.Broadcast(BattleEventType.BATTLE_SKILL_ANIMA_PLAY, true);
     }
 
     void doClose()

@@ -82,7 +82,7 @@ public class SkillStageHandler : ISkillStageHandler
 
     public void SkillStageStart(SkillActionData info)
     {
-        Messenger.BroadcastGuarded(BattleEventType.BATTLE_SKILL_ARENA_STATUS_CHANGE, info.skilltype);
+        Messenger.Broadcast(BattleEventType.BATTLE_SKILL_ARENA_STATUS_CHANGE, info.skilltype);
         if (SkillRows.Of(info) is not var (skill, show))
             return;
         PlaySound(show.skillvoice, 0);
@@ -257,7 +257,7 @@ public class SkillStageHandler : ISkillStageHandler
         LoggerHelper.Debug($"PauseAllEffect continue all role: {Time.Now}");
         Scene.HaltAll(Halt.MainSkill, false);
         mapSkillEffect.Clear();
-        Messenger.BroadcastGuarded(BattleEventType.BATTLE_ROLE_ALL_CONTINUE);
+        Messenger.Broadcast(BattleEventType.BATTLE_ROLE_ALL_CONTINUE);
     }
 
     /// <summary>Opens the combo panel with the number of targets.</summary>
@@ -295,7 +295,7 @@ public class SkillStageHandler : ISkillStageHandler
         m_skillAnima = new SkillAnimaSuperMainSkill(this);
         m_skillAnima.Begin(action);
         action.Dispose();
-        Messenger.BroadcastGuarded(BattleEventType.BATTLE_LIANJI_SIZE, size);
+        Messenger.Broadcast(BattleEventType.BATTLE_LIANJI_SIZE, size);
     }
 
     /// <summary>Ends the current cinematic, and any that a listener of its end begins.</summary>
@@ -314,7 +314,7 @@ public class SkillStageHandler : ISkillStageHandler
             onMainSkillStart(actor, skill, info);
         else if (actor.unitInfo.eType == eUnitType.UNITTYPE_NPC && actor.unitInfo.isBoss)
         {
-            Messenger.BroadcastGuarded(BattleEventType.BATTLE_NPC_MAIN_SKILL_SING, skill.starttm);
+            Messenger.Broadcast(BattleEventType.BATTLE_NPC_MAIN_SKILL_SING, skill.starttm);
             actor.ctrl?.showMainSkillText(true, skill.name);
         }
     }
@@ -323,7 +323,7 @@ public class SkillStageHandler : ISkillStageHandler
     {
         hero.ctrl?.showMainSkillText(true, skill.name);
         hero.curUseDaZhao = true;
-        Messenger.BroadcastGuarded(BattleEventType.BATTLE_SKILL_USE_END, info);
+        Messenger.Broadcast(BattleEventType.BATTLE_SKILL_USE_END, info);
         if (SkillRows.Effect(MAIN_SKILL_BURST) is not { } burst)
             return;
         uint id = hero.unitInfo.unitID;
@@ -362,12 +362,12 @@ public class SkillStageHandler : ISkillStageHandler
     {
         actor.ctrl?.breakSuperSkillbar();
         Scene.ShowPopText(actor.unitInfo.unitID, "", BREAK_COLOR_ROW);
-        Messenger.BroadcastGuarded(BattleEventType.BATTLE_MAIN_SKILL_BREAK, actor.cfg.id);
+        Messenger.Broadcast(BattleEventType.BATTLE_MAIN_SKILL_BREAK, actor.cfg.id);
     }
 
     static void PlaySound(string? name, int delayMilliseconds)
     {
         if (!string.IsNullOrEmpty(name))
-            Messenger.BroadcastGuarded(AudioEventType.PLAY_SOUND, name, delayMilliseconds / 1000f);
+            Messenger.Broadcast(AudioEventType.PLAY_SOUND, name, delayMilliseconds / 1000f);
     }
 }

@@ -47,7 +47,7 @@ public sealed partial class LuaBehaviour
     /// <summary>
     /// Sets the object's click callback in place of every earlier one. The function gets the parameters, or the object when there are none.
     /// </summary>
-    public void AddClick(GameObject? go, LuaFunctionRef luafunc, object?[]? param = null)
+    public void AddClick(GameObject? go, LuaFunctionRef? luafunc, object?[]? param = null)
     {
         if (RegisterClick(go, luafunc, param) is not { } click)
             return;
@@ -60,18 +60,18 @@ public sealed partial class LuaBehaviour
         button.OnClick.AddListener(() => RunButton(click, go));
     }
 
-    public void AddClick2(GameObject? go, LuaFunctionRef luafunc, object?[]? param = null)
+    public void AddClick2(GameObject? go, LuaFunctionRef? luafunc, object?[]? param = null)
     {
         if (Register(go, luafunc, param) is { } click)
             go!.GetOrAdd<ClickListener>().onClick = _ => click.Run();
     }
 
     /// <summary>Sets a method as the click callback: the function gets its table and the object.</summary>
-    public void AddSelfClick(GameObject? go, LuaFunctionRef luafunc, LuaTableRef self)
+    public void AddSelfClick(GameObject? go, LuaFunctionRef? luafunc, LuaTableRef? self)
     {
         if (RegisterClick(go, luafunc, null) is not { } click)
         {
-            self.Dispose();
+            self?.Dispose();
             return;
         }
         click.self = self;
@@ -92,19 +92,19 @@ public sealed partial class LuaBehaviour
     }
 
     /// <summary>Sets the press callback. The function gets the parameters, then true for the press and false for the release.</summary>
-    public void AddPress(GameObject? go, LuaFunctionRef luafunc, object?[]? param = null)
+    public void AddPress(GameObject? go, LuaFunctionRef? luafunc, object?[]? param = null)
     {
         if (Register(go, luafunc, param) is { } press)
             go!.GetOrAdd<PressListener>().onPress = (_, pressed) => press.RunWith(pressed);
     }
 
-    public void AddHover(GameObject? go, LuaFunctionRef luafunc, object?[]? param = null)
+    public void AddHover(GameObject? go, LuaFunctionRef? luafunc, object?[]? param = null)
     {
         if (Register(go, luafunc, param) is { } hover)
             go!.GetOrAdd<ClickListener>().onHover = target => hover.Run(target);
     }
 
-    public void AddExit(GameObject? go, LuaFunctionRef luafunc, object?[]? param = null)
+    public void AddExit(GameObject? go, LuaFunctionRef? luafunc, object?[]? param = null)
     {
         if (Register(go, luafunc, param) is { } exit)
             go!.GetOrAdd<ClickListener>().onExit = target => exit.Run(target);
@@ -130,8 +130,10 @@ public sealed partial class LuaBehaviour
         clickDict.Clear();
     }
 
-    ClickInfo? Register(GameObject? go, LuaFunctionRef luafunc, object?[]? param)
+    ClickInfo? Register(GameObject? go, LuaFunctionRef? luafunc, object?[]? param)
     {
+        if (luafunc.IsMissing(go))
+            return null;
         var click = new ClickInfo(luafunc, param);
         if (go == null)
         {
@@ -146,9 +148,9 @@ public sealed partial class LuaBehaviour
     /// Replaces the object's registered click. Returns null when nothing is to be wired: without an object, or when the same click is there
     /// already.
     /// </summary>
-    ClickInfo? RegisterClick(GameObject? go, LuaFunctionRef luafunc, object?[]? param)
+    ClickInfo? RegisterClick(GameObject? go, LuaFunctionRef? luafunc, object?[]? param)
     {
-        if (go != null && clickDict.TryGetValue(go.InstanceId, out var old))
+        if (go != null && luafunc != null && clickDict.TryGetValue(go.InstanceId, out var old))
         {
             if (old.Check(luafunc, param))
             {

@@ -4,12 +4,17 @@ using uiext;
 public static partial class LuaUtil
 {
     /// <summary>Sets a click callback in place of the others on the object's <see cref="EventTriggerListener"/>.</summary>
-    public static void AddClickOverLay(GameObject go, LuaFunctionRef luafunc) =>
-        EventTriggerListener.Get(go).onClick = _ => luafunc.Invoke();
+    public static void AddClickOverLay(GameObject go, LuaFunctionRef? luafunc)
+    {
+        if (!luafunc.IsMissing(go))
+            EventTriggerListener.Get(go).onClick = _ => luafunc.Invoke();
+    }
 
     /// <summary>Adds a callback for the next click only.</summary>
-    public static void AddClick(GameObject go, LuaFunctionRef luafunc)
+    public static void AddClick(GameObject go, LuaFunctionRef? luafunc)
     {
+        if (luafunc.IsMissing(go))
+            return;
         var listener = EventTriggerListener.Get(go);
         listener.onClick += Once;
 

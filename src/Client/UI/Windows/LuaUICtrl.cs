@@ -28,8 +28,16 @@ public sealed partial class LuaUICtrl : IUIController
         uiName = name;
         uiCtrlCls = TemplatePath.Last(name + "Ctrl");
         using var settings = LuaManager.Instance?.CallFunR1<LuaTableRef>(uiCtrlCls + ".GetConfig");
-        if (settings != null)
+        if (settings == null)
+            return;
+        try
+        {
             cfg.Update(settings);
+        }
+        catch (InvalidCastException e)
+        {
+            LoggerHelper.Error($"{uiCtrlCls}.GetConfig: {e.Message}", true);
+        }
     }
 
     public UIBase? window => luaWin;
@@ -206,7 +214,7 @@ public sealed partial class LuaUICtrl : IUIController
     void CallOnCreate()
     {
         using var timeStart = LuaManager.Instance?.luaState?.Function("CustomLuaProfiler.TimeStart");
-        using var timing = timeStart?.Call("custom_Type", uiCtrlCls + ".OnCreate")?[0] as LuaTableRef;
+        using var timing = timeStart.Answer("custom_Type", uiCtrlCls + ".OnCreate")?[0] as LuaTableRef;
         CallScript("OnCreate", _data?.data);
         if (timing != null)
             LuaManager.Instance?.CallFunVoid("CustomLuaProfiler.TimeEnd", timing);

@@ -48,7 +48,7 @@ public sealed class UICtrlConfig
     [LuaHidden]
     public void Update(LuaTableRef table)
     {
-        winType = Short("winType");
+        winType = table.ReadInt("winType");
         canTween = Flag("canTween");
         canMoveTween = Flag("canMoveTween");
         captexture = Flag("captexture");
@@ -57,13 +57,13 @@ public sealed class UICtrlConfig
         IsCloseDel = FlagOr("IsCloseDel", IsCloseDel);
         bgAlpha = FlagOr("bgAlpha", bgAlpha);
         if (table.Get("winType2_bgColor") != null)
-            winType2_bgColor = Short("winType2_bgColor");
+            winType2_bgColor = table.ReadInt("winType2_bgColor");
         isSyncLoad = true;
         fullscreen = FlagOr("fullscreen", fullscreen);
         isExistNoShowMain = FlagOr("isExistNoShowMain", isExistNoShowMain);
         keepBetweenScene = Flag("keepBetweenScene");
-        delayDestroyTm = Convert.ToInt32(table.Get("delayDestroyTm"), CultureInfo.InvariantCulture);
-        layerType = Short("layerType") is > 0 and var type ? type : UILayer.NORMAL;
+        delayDestroyTm = table.ReadInt("delayDestroyTm");
+        layerType = table.ReadInt("layerType") is > 0 and var type ? type : UILayer.NORMAL;
         isAddTopRoot = Flag("isAddTopRoot");
         if (table.Get("z") is { } z)
             zDepth = float.TryParse(
@@ -76,8 +76,7 @@ public sealed class UICtrlConfig
                 : 0;
         LoggerHelper.Debug($"update ui config canTween:{canTween},layerType:{layerType},fullscreen:{fullscreen}");
 
-        short Short(string key) => Convert.ToInt16(table.Get(key), CultureInfo.InvariantCulture);
-        bool Flag(string key) => Short(key) == 1;
+        bool Flag(string key) => table.ReadFlag(key);
         bool FlagOr(string key, bool value) => table.Get(key) == null ? value : Flag(key);
     }
 }

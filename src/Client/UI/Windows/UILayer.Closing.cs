@@ -13,6 +13,7 @@ public sealed partial class UILayer
         AdjustFullscreen(uiStack.LastIndexOf(ui), false);
         if (wasOpen || !IsOpen(ui))
             Remove(ui); // a dialog stays only when one that it had covered has just opened it again
+        ShowHiddenMains();
         LuaUICtrl.UpdateBackdrop();
         CloseMainCamera(ui.config.fullscreen);
     }

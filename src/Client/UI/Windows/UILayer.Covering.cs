@@ -8,6 +8,9 @@ public sealed partial class UILayer
     readonly Queue<ADClassQueue> waitADqueue = [];
     bool OpenAdPanel;
 
+    /// <summary>Main panels that nothing covers any more, and that stay hidden until the last dialog with isExistNoShowMain closes.</summary>
+    readonly List<IUIController> hiddenMains = [];
+
     static bool IsActivityPanel(IUIController ui) => !GameConfig.isGuideding && ui.GetDilogName() == ActivityPanel;
 
     /// <summary>True when the dialog opens later: modal ones wait while the activity's description is open.</summary>
@@ -77,18 +80,36 @@ public sealed partial class UILayer
     void Uncover(List<IUIController> below, int idx)
     {
         bool onTop = !uiStack.Skip(idx + 1).Any(IsOpen);
-        bool showsMain = onTop || !uiStack.Where((ui, i) => i > 0 && ui.config.isExistNoShowMain && (i == idx || IsOpen(ui))).Any();
+        bool keepsMainHidden = !onTop && KeepsMainHidden(except: uiStack[idx]);
+        bool mainShown = false;
         foreach (var ui in below)
         {
             if (!ui.config.isMainUI)
                 ui.HideNoDestry(true);
-            else if (showsMain)
+            else if (keepsMainHidden)
+                hiddenMains.Add(ui);
+            else if (!onTop || !mainShown) // when the closed dialog was on top, only the uppermost of several main panels is shown
             {
                 ui.window!.OnMainUI(true);
-                showsMain = !onTop; // when the closed dialog was on top, only the uppermost of several main panels is shown
+                mainShown = true;
             }
             if (ui.config.fullscreen)
                 return;
         }
+    }
+
+    bool KeepsMainHidden(IUIController? except = null) =>
+        uiStack.Where((ui, i) => i > 0 && ui != except && ui.config.isExistNoShowMain && IsOpen(ui)).Any();
+
+    /// <summary>Shows the main panels that only a dialog with isExistNoShowMain kept hidden, once the last such dialog has closed.</summary>
+    void ShowHiddenMains()
+    {
+        if (hiddenMains.Count == 0 || KeepsMainHidden())
+            return;
+        var mains = hiddenMains.Distinct().ToList();
+        hiddenMains.Clear();
+        foreach (var main in mains)
+            if (uiStack.IndexOf(main) is >= 0 and var at && IsOpen(main) && !uiStack.Skip(at + 1).Any(IsFullscreen))
+                main.window!.OnMainUI(true);
     }
 }

@@ -186,26 +186,8 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
         return delta;
     }
 
-    /// <summary>The smallest box around an element, in the view's space.</summary>
-    protected Bounds BoundsInView(RectTransform element)
-    {
-        Span<Vector3> corners = stackalloc Vector3[4];
-        element.GetWorldCorners(corners);
-        foreach (ref var corner in corners)
-            corner = View.InverseTransformPoint(corner);
-        return Bounds.Around(corners);
-    }
-
     /// <summary>The content's rectangle in the view's space. <see cref="Content"/> must be set.</summary>
-    protected Rect ContentBounds
-    {
-        get
-        {
-            var box = BoundsInView(Content!);
-            var min = box.Center - box.Extents;
-            return new(min.X, min.Y, box.Size.X, box.Size.Y);
-        }
-    }
+    protected Rect ContentBounds => Content!.AreaIn(View);
 
     /// <summary>Moves the content for drags, the wheel and inertia. An axis that is switched off keeps its position.</summary>
     protected virtual void SetContentAnchoredPosition(Vector2 position)

@@ -152,6 +152,27 @@ public class TownPlacingTests : TownTest
     }
 
     [Fact]
+    public void A_building_that_is_dragged_on_without_a_new_tap_swaps_from_where_it_was_dropped()
+    {
+        Do(Keeper);
+        Build(7, 2, 2, 2);
+        Build(8, 2, 6, 2);
+        Tap(2, 2);
+        Drag(2, 2, 9, 9);
+        Drag(9, 9, 6, 2);
+        Tap(2, 9);
+        Assert.Equal((7, 8, 0), (GidAt(6, 2), GidAt(9, 9), GidAt(2, 2)));
+
+        void Drag(int fromX, int fromY, int x, int y)
+        {
+            map.OnPointerDragBegin(ScreenOf(fromX, fromY));
+            map.OnPointerDrag(ScreenOf(x, y));
+            Pass(0.6f);
+            map.OnPointerDragEnd(ScreenOf(x, y));
+        }
+    }
+
+    [Fact]
     public void Random_placings_moves_swaps_and_removals_claim_each_cell_once_and_leave_none_claimed()
     {
         Do(Keeper);

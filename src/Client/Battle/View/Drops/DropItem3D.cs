@@ -221,6 +221,6 @@ public class DropItem3D : Component
     {
         int count = num;
         string name = iconName;
-        return () => Messenger.BroadcastGuarded(BattleEventType.DROP_ITEM_FLY_OVER, count, name);
+        return () => Messenger.Broadcast(BattleEventType.DROP_ITEM_FLY_OVER, count, name);
     }
 }

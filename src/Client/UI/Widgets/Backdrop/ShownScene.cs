@@ -16,13 +16,24 @@ readonly record struct ShownScene(SceneKind? View, bool IsHeroBattle)
     }
 
     /// <summary>
-    /// Asks the scripts for the scene. The answer is the kind of place, then a flag for the hero battle and two for the siege. Returns null
-    /// for a shorter answer.
+    /// Asks the scripts for the scene. Returns null when they don't say, or fail.
     /// </summary>
     public static ShownScene? AskScripts()
     {
-        if (LuaManager.Instance?.CallFunction("UIController.getcurScene") is not { Length: >= 4 } answer)
+        try
+        {
+            return LuaManager.Instance?.CallFunction("UIController.getcurScene") is { Length: >= 4 } answer ? Read(answer) : null;
+        }
+        catch (Exception e)
+        {
+            LuaManager.LogFailure(e);
             return null;
+        }
+    }
+
+    /// <summary>Reads the scripts' answer: the kind of place, then a flag for the hero battle and two for the siege.</summary>
+    static ShownScene Read(object?[] answer)
+    {
         int kind = Convert.ToInt32(answer[0], CultureInfo.InvariantCulture);
         LoggerHelper.Debug($"cur scene {kind} bat1 {Flag(1)} bat2 {Flag(2)} bat22 {Flag(3)}");
         if (Flag(1))

@@ -29,6 +29,7 @@ public partial class LableTips2 : Component
     }
 
     /// <summary>Makes an empty row at the height where rows begin.</summary>
+    [LuaHidden]
     public TipsItem CopyMode()
     {
         var copy = GameObject.Instantiate(mode, Root);

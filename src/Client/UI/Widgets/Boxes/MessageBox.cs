@@ -41,7 +41,7 @@ public static class MessageBox
                 confirmDialogBox = dialog;
                 Fill(dialog, info, okEvent, param, cancelEvent, OK, "");
                 UseOneButton(dialog);
-                Put(dialog, Messenger.RequireValue(UIEventType.GET_UI_TOPLAYER) is { } top ? Convert.ToInt32(top) + 1 : ORDER);
+                Put(dialog, AboveWindows ?? ORDER);
                 dialog.Transform.SetParent(holder.Transform, true);
             }
         );
@@ -58,7 +58,7 @@ public static class MessageBox
             {
                 Fill(dialog, context, null, null, null, OK, "");
                 UseOneButton(dialog);
-                Put(dialog, ORDER);
+                Put(dialog, Math.Max(ORDER, AboveWindows ?? 0));
                 UGUIUtil.AddToCommonRoot(dialog.GameObject);
             }
         );
@@ -194,11 +194,14 @@ public static class MessageBox
             dialog =>
             {
                 Fill(dialog, info, okEvent, param, cancelEvent, okBtnStr, cancleBtnStr);
-                Put(dialog, ORDER);
+                Put(dialog, Math.Max(ORDER, AboveWindows ?? 0));
                 UGUIUtil.AddToCommonRoot(dialog.GameObject);
                 loadedEvent?.Invoke([dialog.GameObject, dialog.contentText]);
             }
         );
+
+    /// <summary>The sorting order right above all windows; null without a window stack.</summary>
+    static int? AboveWindows => Messenger.RequireValue(UIEventType.GET_UI_TOPLAYER) is { } top ? Convert.ToInt32(top) + 1 : null;
 
     static void Load(string path, Action<ConfirmDialogBox> ready)
     {

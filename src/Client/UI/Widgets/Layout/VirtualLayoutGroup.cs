@@ -183,8 +183,11 @@ public abstract class VirtualLayoutGroup : LayoutGroup
     {
         if (!HasIndex(idx, "GetChildCenter"))
             return default;
-        return Rect.TransformPoint(new Vector3(Rect.Rect.X + children[idx].x, Rect.Rect.YMax - children[idx].y, 0));
+        return Rect.TransformPoint(CornerOf(idx));
     }
+
+    /// <summary>The top left corner of the entry's box, in the group's space.</summary>
+    internal Vector3 CornerOf(int idx) => new(Rect.Rect.X + children[idx].x, Rect.Rect.YMax - children[idx].y, 0);
 
     public sealed override void CalculateInputHorizontal() => Measure(RectAxis.Horizontal);
 

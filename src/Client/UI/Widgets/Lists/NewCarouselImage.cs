@@ -59,16 +59,16 @@ public class NewCarouselImage : Component, IPotentialDragHandler, IBeginDragHand
     public int CellCount => Transform.ChildCount;
 
     [LuaHidden]
-    public float viewRectXMin => WorldBox(Transform).X;
+    public float viewRectXMin => WorldBox.X;
 
     [LuaHidden]
-    public float viewRectXMax => WorldBox(Transform).XMax;
+    public float viewRectXMax => WorldBox.XMax;
 
     [LuaHidden]
-    public float viewRectYMin => WorldBox(Transform).Y;
+    public float viewRectYMin => WorldBox.Y;
 
     [LuaHidden]
-    public float viewRectYMax => WorldBox(Transform).YMax;
+    public float viewRectYMax => WorldBox.YMax;
 
     RectTransform viewRectTran => (RectTransform)Transform;
     protected override bool NeedsRect => true;
@@ -139,10 +139,10 @@ public class NewCarouselImage : Component, IPotentialDragHandler, IBeginDragHand
     {
         if (CellCount == 0)
             return 0;
-        var window = WorldBox(Transform);
-        if (WorldBox(Transform.GetChild(0)).Position[Axis] >= window.Position[Axis])
+        var window = viewRectTran.Rect;
+        if (BoxOf(Transform.GetChild(0)).Position[Axis] >= window.Position[Axis])
             return -1;
-        var last = WorldBox(Transform.GetChild(CellCount - 1));
+        var last = BoxOf(Transform.GetChild(CellCount - 1));
         return (last.Position + last.Size)[Axis] < (window.Position + window.Size)[Axis] ? 1 : 0;
     }
 
@@ -317,11 +317,17 @@ public class NewCarouselImage : Component, IPotentialDragHandler, IBeginDragHand
         return item;
     }
 
-    static Rect WorldBox(Transform element)
+    /// <summary>The cell's box in the carousel's space.</summary>
+    Rect BoxOf(Transform cell) => (cell as RectTransform)?.AreaIn(Transform) ?? new(cell.LocalPosition.X, cell.LocalPosition.Y, 0, 0);
+
+    Rect WorldBox
     {
-        var own = (element as RectTransform)?.Rect ?? default;
-        var min = element.TransformPoint(new(own.X, own.Y, 0));
-        var max = element.TransformPoint(new(own.XMax, own.YMax, 0));
-        return new(min.X, min.Y, max.X - min.X, max.Y - min.Y);
+        get
+        {
+            var own = viewRectTran.Rect;
+            var min = Transform.TransformPoint(new(own.X, own.Y, 0));
+            var max = Transform.TransformPoint(new(own.XMax, own.YMax, 0));
+            return new(min.X, min.Y, max.X - min.X, max.Y - min.Y);
+        }
     }
 }

@@ -116,7 +116,7 @@ public sealed class UIList : Component
             float count = Transform.ChildCount;
             if (looksAhead && Math.Abs(i / count - position) > NEAR_ROWS / count)
                 continue;
-            if (Transform.GetChild(i) is not RectTransform cell || !AreaIn(view, cell).Overlaps(rect))
+            if (Transform.GetChild(i) is not RectTransform cell || !cell.AreaIn(view).Overlaps(rect))
                 continue;
             if (activeStub.Contains(cell))
                 (stubs ??= []).Add(cell);
@@ -136,7 +136,7 @@ public sealed class UIList : Component
         scroll = null;
     }
 
-    public void CenterOnItem(int idx) => ScrollFor(idx)?.CenterOnItem(Transform.GetChild(idx).Position);
+    public void CenterOnItem(int idx) => ScrollFor(idx)?.CenterOnItem(Transform.GetChild(idx));
 
     public void CenterOnClick(int idx) => ScrollFor(idx)?.CenterOnClick(idx);
 
@@ -236,14 +236,6 @@ public sealed class UIList : Component
         if (idx < 0 || idx >= Transform.ChildCount)
             return null;
         return idx > 0 ? FindScroll() : scroll as ScrollRectEx;
-    }
-
-    static Rect AreaIn(RectTransform view, RectTransform cell)
-    {
-        var own = cell.Rect;
-        var min = view.InverseTransformPoint(cell.TransformPoint(new(own.X, own.Y, 0)));
-        var max = view.InverseTransformPoint(cell.TransformPoint(new(own.XMax, own.YMax, 0)));
-        return new(min.X, min.Y, max.X - min.X, max.Y - min.Y);
     }
 
     void AppendStub(int idx)

@@ -127,7 +127,10 @@ public sealed class UIListExt : Component
         int count = virtualLayout != null ? virtualLayout.childCount : Transform.ChildCount;
         if (scroll == null || idx < 0 || idx >= count)
             return;
-        scroll.CenterOnItem(virtualLayout != null ? virtualLayout.GetChildCenter(idx) : Transform.GetChild(idx).Position);
+        if (virtualLayout != null)
+            scroll.CenterOn(virtualLayout.Transform, virtualLayout.CornerOf(idx));
+        else
+            scroll.CenterOnItem(Transform.GetChild(idx));
     }
 
     /// <summary>Destroys all items, frees the slots and releases the callbacks; a list without items stays as it is.</summary>
@@ -254,10 +257,8 @@ public sealed class UIListExt : Component
     Rect ViewFromTopLeft(RectTransform viewport)
     {
         var own = ((RectTransform)Transform).Rect;
-        var area = viewport.Rect;
-        var min = Transform.InverseTransformPoint(viewport.TransformPoint(new(area.X, area.Y, 0)));
-        var max = Transform.InverseTransformPoint(viewport.TransformPoint(new(area.XMax, area.YMax, 0)));
-        return new(min.X - own.X, own.YMax - max.Y, max.X - min.X, max.Y - min.Y);
+        var area = viewport.AreaIn(Transform);
+        return new(area.X - own.X, own.YMax - area.YMax, area.Width, area.Height);
     }
 
     /// <summary>

@@ -6,7 +6,8 @@ public sealed class PageScrollRect : ScrollView
     public float pageSize;
 
     /// <summary>The content's extent in the view's space; empty without a content.</summary>
-    public Bounds GetBounds() => Content == null ? default : BoundsInView(Content);
+    public Bounds GetBounds() =>
+        Content == null ? default : new(new Vector3(ContentBounds.Center, 0), new Vector3(ContentBounds.Size / 2, 0));
 
     public override void OnEndDrag(PointerEventData e)
     {

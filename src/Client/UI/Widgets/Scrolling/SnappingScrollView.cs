@@ -164,16 +164,20 @@ public abstract class SnappingScrollView : ScrollView
             ContentX = _childrenPos[Math.Clamp(index + 1 - reduction, 0, _childrenPos.Count - 1)];
     }
 
-    public void CenterOnItem(Transform target) => CenterOnItem(target.Position);
+    public void CenterOnItem(Transform target) => CenterOn(target, default);
 
     /// <summary>Scrolls a world point to the middle of the view, on each axis along which the content is larger than the view.</summary>
-    public void CenterOnItem(Vector3 point)
+    public void CenterOnItem(Vector3 point) => CenterOn(View.InverseTransformPoint(point));
+
+    /// <summary>Scrolls a point in the space of an object within the content to the middle of the view.</summary>
+    internal void CenterOn(Transform space, Vector3 point) => CenterOn(space.PointIn(View, point));
+
+    void CenterOn(Vector3 inView)
     {
         if (Content == null)
             return;
         var view = View.Rect;
         var content = ContentBounds;
-        var inView = View.InverseTransformPoint(point);
         var passed = view.Position - (content.Position + view.Center - new Vector2(inView.X, inView.Y));
         var hidden = content.Size - view.Size;
         Velocity = default;

@@ -42,8 +42,8 @@ public partial class BigmapScrollRect
     {
         camInitPosZ = DepthOf(ratio);
         SetDepth(camInitPosZ);
-        if (IsPerspective)
-            OnSmallMapMove(); // items and small map have to follow the new view
+        if (IsPerspective && Content != null)
+            CorrectPos(); // near the rim the new view may show what lies beyond; items and small map have to follow it
     }
 
     internal void SetScrollRatioRange(float least, float most)
@@ -63,27 +63,15 @@ public partial class BigmapScrollRect
         OnSmallMapMove();
     }
 
-    /// <summary>
-    /// Perspective: measures the view. Orthographic: the content is scaled around the middle of a pinch from now on, if there is one.
-    /// </summary>
-    internal void ReCalculatePivot(Vector2? pinched = null)
+    /// <summary>Measures the view of a perspective camera.</summary>
+    internal void ReCalculatePivot()
     {
         if (Cam == null)
             _camera = GameObject.Find("CameraUI")?.GetComponent<Camera>();
-        if (Cam == null || Content == null)
+        if (Content == null || !IsPerspective)
             return;
-        if (IsPerspective)
-        {
-            DecelerationRate = 0;
-            CalculateCorners(Depth);
-        }
-        else if (pinched is { } point && Content.Size is { X: > 0, Y: > 0 })
-        {
-            Vector2 middle = OnContent(new Vector3(point, 0));
-            Vector3 position = GetMapPos() + new Vector3(middle, 0) * Content.LocalScale;
-            Content.Pivot += middle / Content.Size;
-            SetMapPos(position);
-        }
+        DecelerationRate = 0;
+        CalculateCorners(Depth);
     }
 
     internal void HandleMouseWheel()
@@ -117,15 +105,18 @@ public partial class BigmapScrollRect
             onBeginDragFunc?.Invoke();
             StopMovement();
             m_velocity = default;
-            ReCalculatePivot(pinch.Centre);
+            ReCalculatePivot();
         }
         else if (IsPerspective)
             ScrollScale(pinch.Centre, pinch.Parted, 1);
         else
         {
             Vector2 grown = pinch.Spread - pinch.SpreadBefore;
-            CorrectScale(Content.LocalScale.X + _zoomSpeed * (grown.X + grown.Y) / (Content.Size.X * 0.9f));
-            CorrectPos();
+            Vector2 held = OnContent(new Vector3(pinch.Centre, 0));
+            float before = Content.LocalScale.X;
+            CorrectScale(before + _zoomSpeed * (grown.X + grown.Y) / (Content.Size.X * 0.9f));
+            // the content grows around its pivot, the origin of all its points: move it back so that the point between the fingers stays
+            ToMapPos(GetMapPos() + new Vector3(held, 0) * (before - Content.LocalScale.X));
         }
     }
 

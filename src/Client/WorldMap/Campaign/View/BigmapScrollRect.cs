@@ -79,12 +79,15 @@ public partial class BigmapScrollRect : ScrollView, IPinchHandler
     internal void ToMapPos(Vector3 position)
     {
         m_velocity = default; // the jump would count as speed
-        SetMapPos(position);
-        CorrectPos();
+        SetMapPos(GetCorrectPos(position));
+        ReportCentre();
     }
 
     /// <summary>Centres a point of the world.</summary>
-    internal void ToPos(Vector3 world) => ToMapPos(Centring(Content!.InverseTransformPoint(world)));
+    internal void ToPos(Vector3 world) => ToContentPos(Content!.InverseTransformPoint(world));
+
+    /// <summary>Centres a point of the content.</summary>
+    internal void ToContentPos(Vector3 point) => ToMapPos(Centring(point));
 
     internal void SetZeroPos()
     {
@@ -139,10 +142,12 @@ public partial class BigmapScrollRect : ScrollView, IPinchHandler
 
     /// <summary>
     /// Returns the nearest position at which the view is inside the map; along an axis on which the view is the larger, the map is centred.
-    /// Being outside counts as pressure on that edge.
+    /// Being outside counts as pressure on that edge. A position that is not a number is the present one.
     /// </summary>
     Vector3 GetCorrectPos(Vector3 position)
     {
+        if (float.IsNaN(position.X + position.Y))
+            position = GetMapPos();
         var (min, max) = CalculateMaxMinValue();
         if (!IsPerspective)
             return new(Limit(position.X, min.X, max.X), Limit(position.Y, min.Y, max.Y), position.Z);
@@ -202,7 +207,7 @@ public partial class BigmapScrollRect : ScrollView, IPinchHandler
 
     void ReportCentre()
     {
-        _centerPos = -GetMapPos().AsVector2();
+        _centerPos = -GetMapPos().AsVector2() / Content!.LocalScale.X;
         OnSmallMapMove();
     }
 

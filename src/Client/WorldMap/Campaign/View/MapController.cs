@@ -125,10 +125,11 @@ public partial class MapController : Component
         if (Scroll is not { Cam.Transform: var eye } scroll)
             return;
         scroll.ToPos(pos);
-        float z = eye.LocalPosition.Z;
-        eye.LocalPosition = scroll.GetMapPos() with { Z = z };
+        eye.LocalPosition = scroll.GetMapPos() with { Z = eye.LocalPosition.Z };
+        // only sideways: the player may zoom meanwhile
+        Tween.MoveLocalX(eye, 0, duration).Delay(delay);
         Tween
-            .MoveLocal(eye, new Vector3(0, 0, z), duration)
+            .MoveLocalY(eye, 0, duration)
             .Delay(delay)
             .OnStep(() => Messenger.Broadcast(BigMapEventType.UPDATE))
             .OnComplete(() => func.ReportEnd());
@@ -216,8 +217,8 @@ public partial class MapController : Component
 
     void MoveToSmallMapPoint(Vector2 point)
     {
-        float x = smallWidthRatio > 0 ? -point.X / smallWidthRatio : 0;
-        float y = smallHeightRatio > 0 ? -point.Y / smallHeightRatio : 0;
-        Scroll?.ToMapPos(new Vector3(x, y, 0));
+        float x = smallWidthRatio > 0 ? point.X / smallWidthRatio : 0;
+        float y = smallHeightRatio > 0 ? point.Y / smallHeightRatio : 0;
+        Scroll?.ToContentPos(new Vector3(x, y, 0));
     }
 }

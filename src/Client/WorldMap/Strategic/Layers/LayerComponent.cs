@@ -50,6 +50,18 @@ public class LayerComponent
         mapInfo = records[0].parentMap;
     }
 
+    /// <summary>Leaves the layer without records, so that it places no tiles.</summary>
+    public void SetNoComponent()
+    {
+        layerInfo = layerInfoNormolLevel = [];
+        layerInfoMoreLevel =
+        [
+            [],
+            [],
+            [],
+        ];
+    }
+
     public void SetNormolLayer() => layerInfo = layerInfoNormolLevel;
 
     public void SetShowLayer(int slot) => layerInfo = layerInfoMoreLevel[slot];

@@ -68,7 +68,7 @@ public partial class MapManager
         var centre = Centre;
         Blocks.ReleaseAll(mapInfo);
         pieces = loaded;
-        SetMapMoreLevelAndComponent(create: false);
+        SetMapMoreLevelAndComponent();
         if (isMaxMapState == FarFormLevel)
             layerComponents[MountainLayer].SetShowLayer(0);
         SetBianJie();
@@ -160,9 +160,9 @@ public partial class MapManager
     }
 
     /// <summary>
-    /// Hands the pieces' records to the tile layers: to new layers with <paramref name="create"/>, else to the existing ones in order.
+    /// Hands the pieces' records to the tile layers, in order. Missing layers are made; surplus ones of the former map stay without tiles.
     /// </summary>
-    void SetMapMoreLevelAndComponent(bool create)
+    void SetMapMoreLevelAndComponent()
     {
         LayerInfo[][] layers = [.. Enumerable.Range(0, pieces!.LayerCount).Select(RecordsWithOffsets)];
         layerInfoDic.Clear();
@@ -177,7 +177,7 @@ public partial class MapManager
 
             var next = layers.ElementAtOrDefault(position + 1);
             LayerInfo[][] zoomSlots = [next is [{ IsFarForm: true }, ..] ? next : records, records, records];
-            if (create)
+            if (tileLayer == layerComponents.Count)
                 layerComponents.Add(new LayerComponent(records, zoomSlots, this));
             else
                 layerComponents[tileLayer].SetComponent(records, zoomSlots);
@@ -185,6 +185,8 @@ public partial class MapManager
             layerComponents[tileLayer].isFixedSortLayer = records[0].IsCloud;
             tileLayer++;
         }
+        foreach (var surplus in layerComponents.Skip(tileLayer))
+            surplus.SetNoComponent();
     }
 
     LayerInfo[] RecordsWithOffsets(int position)

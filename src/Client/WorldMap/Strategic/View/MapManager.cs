@@ -75,7 +75,7 @@ public partial class MapManager : Component
         curMapScaleLevel = defaultMapScale;
         MeasureBlocksAt(defaultMapScale);
         PlaceCamera(defaultMapScale);
-        SetMapMoreLevelAndComponent(create: true);
+        SetMapMoreLevelAndComponent();
         StartSelectPulse();
 
         maskid = sCamera.CullingMask;
