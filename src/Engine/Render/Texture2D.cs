@@ -173,7 +173,7 @@ public sealed unsafe class Texture2D : Texture
 
     internal override uint Ready(GraphicsDevice device)
     {
-        if (arriving != null && !TakeArrived())
+        if (arriving != null && !CameraFrame.WaitsForPictures && !TakeArrived())
             return Nothing.Ready(device);
         if (pixels == null && !IsOn(device))
             Fetch();

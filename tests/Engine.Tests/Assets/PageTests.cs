@@ -48,6 +48,17 @@ public class PageTests : PictureTest
     }
 
     [Fact]
+    public void A_frame_that_is_captured_waits_for_its_pictures()
+    {
+        Show(Bundle.Open(Write("page.vaskel", Page()))!.LoadSpriteSoon("icon")!);
+        var camera = FlatCamera();
+        Shot? captured = null;
+        camera.AfterRender(() => captured = new(ScreenEffects.CaptureScreen()));
+        World.Step(0.1f);
+        captured!.Shows(Green, camera, 0, 0);
+    }
+
+    [Fact]
     public void A_template_is_whole_when_it_is_loaded()
     {
         Bundle.Open(Write("a.vaskel", Page()));

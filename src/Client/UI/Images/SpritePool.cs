@@ -43,8 +43,8 @@ public sealed class SpritePool
 
     /// <summary>
     /// Shows a sprite on an <see cref="Image"/> or <see cref="SpriteRenderer"/>, the placeholder when there is none of that name. A
-    /// callback gets the element and the sprite instead, and the element stays as it is. A sprite for an
-    /// image has its size at once; a large picture that was not read before appears some frames later.
+    /// callback gets the element and the sprite instead, and the element stays as it is. The sprite of an
+    /// image has its size at once; a large page that nobody has read before is seen some frames later.
     /// </summary>
     public void SetSprite(string category, string spriteName, Component target, LuaFunctionRef? callback = null)
     {
