@@ -112,7 +112,7 @@ internal static class SiegeFigures
     /// <summary>
     /// A clock that counts frames: attack cycles must come as often per frame as in the game, however fast the frames run here.
     /// </summary>
-    sealed class FrameClock : TimeProvider
+    internal sealed class FrameClock : TimeProvider
     {
         public long Frames;
 

@@ -7,7 +7,7 @@ public class BattleFightUserCmdProcessor : BaseCmdProcessor
 {
     const uint SiegeVideo = 12;
 
-    readonly BattleRecords transfer = new();
+    readonly BattleRecords transfer = new() { Dropped = ShowFailure };
     (ulong Id, byte[] Records)? lastVideo;
 
     public BattleFightUserCmdProcessor()
@@ -27,9 +27,11 @@ public class BattleFightUserCmdProcessor : BaseCmdProcessor
             return;
         if (cmd.videoType == SiegeVideo)
         {
-            byte[] text =
-                ZlibUtil.Decompress(cmd.data ?? [], BattleRecords.MostInflated)
-                ?? throw new InvalidDataException("The siege video cannot be inflated.");
+            if (ZlibUtil.Decompress(cmd.data ?? [], BattleRecords.MostInflated) is not { } text)
+            {
+                ShowFailure();
+                throw new InvalidDataException("The siege video cannot be inflated.");
+            }
             LuaManager.Instance?.CallFunVoid("F2ReplayData.SetDecomData", Encoding.UTF8.GetString(text), cmd.videoID);
             return;
         }
@@ -48,7 +50,7 @@ public class BattleFightUserCmdProcessor : BaseCmdProcessor
         if (lastVideo is not var (id, records))
         {
             Log.Error("no fond lastdata");
-            PlayerNotices.ShowTip?.Invoke("战斗录像获取失败");
+            ShowFailure();
             return;
         }
         Messenger.Broadcast(SceneEventType.SCENE_QUITE_COMPLETE);
@@ -57,6 +59,8 @@ public class BattleFightUserCmdProcessor : BaseCmdProcessor
         Prepare(id);
         Replay(records);
     }
+
+    static void ShowFailure() => PlayerNotices.ShowTip?.Invoke("战斗录像获取失败");
 
     static void Prepare(ulong id)
     {
@@ -70,13 +74,21 @@ public class BattleFightUserCmdProcessor : BaseCmdProcessor
     /// </summary>
     static void Replay(byte[] records)
     {
-        if (Statistics is { TakesReplays: true } counter)
-            BattleRecords.Walk(
-                records,
-                (byCmd, byParam, body) => counter.ProcessCmd(byCmd, byParam, new MemoryStream(body.Array!, body.Offset, body.Count))
-            );
-        else
-            ReplayToScripts(records);
+        try
+        {
+            if (Statistics is { TakesReplays: true } counter)
+                BattleRecords.Walk(
+                    records,
+                    (byCmd, byParam, body) => counter.ProcessCmd(byCmd, byParam, new MemoryStream(body.Array!, body.Offset, body.Count))
+                );
+            else
+                ReplayToScripts(records);
+        }
+        catch (InvalidDataException)
+        {
+            ShowFailure();
+            throw;
+        }
     }
 
     /// <summary>Hands the records to the scripts, going on after a record that fails. Only the first failure is logged.</summary>

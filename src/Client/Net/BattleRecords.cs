@@ -15,10 +15,13 @@ public class BattleRecords
     public static int MostInflated = 4 << 20;
 
     /// <summary>The limit of records in a stream, since all of them are handled in one frame.</summary>
-    public const int MostRecords = 20_000;
+    public const int MostRecords = 60_000;
 
     /// <summary>The size in bytes of a record's head: length of the body, category and number.</summary>
     const int RecordHead = 4;
+
+    /// <summary>Called when a transfer ends without its stream.</summary>
+    public Action? Dropped { private get; init; }
 
     readonly MemoryStream joined = new();
     ulong id;
@@ -47,6 +50,7 @@ public class BattleRecords
             );
             next = null;
             joined.SetLength(0);
+            Dropped?.Invoke();
             return null;
         }
         joined.Write(data);

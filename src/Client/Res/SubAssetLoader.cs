@@ -106,6 +106,17 @@ public sealed partial class SubAssetLoader(string key)
         return asset;
     }
 
+    /// <summary>Returns whether the bundle has the sprite, without waiting for the sprite's picture.</summary>
+    internal bool HasSprite(string assetBundleName, string spriteName)
+    {
+        assetBundleName = Normal(assetBundleName);
+        if (Take(assetBundleName) is not { } ab)
+            return false;
+        bool found = ab.m_AssetBundle!.LoadSpriteSoon(spriteName) != null;
+        GiveBack(ab, assetBundleName, true);
+        return found;
+    }
+
     public EngineObject[]? LoadAllAssetSync(string assetBundleName, Type tp)
     {
         assetBundleName = Normal(assetBundleName);

@@ -144,10 +144,16 @@ internal static class AssetKinds
         var picture = Texture2D.Decode(bytes, file.Name);
         if (picture is null)
             return null;
+        Describe(picture, entry);
+        return picture;
+    }
+
+    /// <summary>Gives a picture what the bundle's list says of it.</summary>
+    public static void Describe(Texture2D picture, AssetEntry entry)
+    {
         picture.Name = entry.Kind == "texture" ? entry.Name : entry.File;
         if (entry.Repeats)
             picture.Wrap = TextureWrap.Repeat;
-        return picture;
     }
 
     static EngineObject? Ready(object decoded, SourceFile file, AssetEntry entry, AssetStore store) => (EngineObject)decoded;

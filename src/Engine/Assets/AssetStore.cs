@@ -27,23 +27,31 @@ internal sealed class AssetStore(
     /// <summary>The callback that provides a successor store. Called once, after the first damaged entry.</summary>
     public Func<AssetStore?>? Replace { private get; set; }
 
+    /// <summary>Reads a file even after the bundle was closed. Null when the files can always be read.</summary>
+    public Func<string, byte[]>? ReadAnytime { private get; init; }
+
+    /// <summary>Reads the first bytes of a file. Without this callback, no picture comes later than its sprite.</summary>
+    public Func<string, int, byte[]>? ReadStart { private get; init; }
+
     public string Label => label;
     public PictureBudget Pictures { get; } = new(label);
     public string[] Names { get; } = [.. entries.Select(e => e.Name)];
 
     public EngineObject? Get(string name, Type type)
     {
-        if (closed)
-            return null;
+        var asset = GetSoon(name, type);
+        Complete(asset);
+        return asset;
+    }
+
+    /// <summary>Returns a sprite at once. When it lies on a large picture that was not read yet, a worker starts to decode that.</summary>
+    public Sprite? GetSpriteSoon(string name)
+    {
         if (successor != null)
-            return successor.Get(name, type);
-        if (Find(name, type) is { } entry)
-        {
-            var asset = Get(entry);
-            return FindSuccessor() is { } next ? next.Get(name, type) : Shape(asset, name, type);
-        }
-        Log.Warning($"{label} has no {type.Name} '{name}'");
-        return null;
+            return successor.GetSpriteSoon(name);
+        if (!closed && Find(name, typeof(Sprite)) is { } entry && !IsRead(entry) && !underway.ContainsKey(PreparedAs(entry)))
+            StartPage(PreparedAs(entry));
+        return GetSoon(name, typeof(Sprite)) as Sprite;
     }
 
     public T[] GetAll<T>(Type type)
@@ -52,6 +60,7 @@ internal sealed class AssetStore(
         if (closed)
             return [];
         T[] all = [.. entries.Where(e => AssetKinds.Fits(e, type)).Select(Get).OfType<T>()];
+        Array.ForEach(all, Complete);
         return FindSuccessor()?.GetAll<T>(type) ?? all;
     }
 
@@ -149,7 +158,7 @@ internal sealed class AssetStore(
 
     AssetStore? FindSuccessor()
     {
-        if (damaged && Replace is { } replace)
+        if (damaged && !closed && Replace is { } replace)
         {
             Replace = null;
             successor = replace();
@@ -157,7 +166,7 @@ internal sealed class AssetStore(
         return successor;
     }
 
-    byte[] ReadFile(string file)
+    byte[] ReadFile(string file, Func<string, byte[]> read)
     {
         try
         {
@@ -176,6 +185,25 @@ internal sealed class AssetStore(
         name = reference[(colon + 1)..];
         return colon <= 1 ? this : findBundle(reference[1..colon].ToLowerInvariant() + ".vaskel")?.Store;
     }
+
+    /// <summary>Returns the asset; its picture may still be with a worker.</summary>
+    EngineObject? GetSoon(string name, Type type)
+    {
+        if (closed)
+            return null;
+        if (successor != null)
+            return successor.GetSoon(name, type);
+        if (Find(name, type) is { } entry)
+        {
+            var asset = Get(entry);
+            return FindSuccessor() is { } next ? next.GetSoon(name, type) : Shape(asset, name, type);
+        }
+        Log.Warning($"{label} has no {type.Name} '{name}'");
+        return null;
+    }
+
+    /// <summary>Waits for the worker that decodes the asset's picture, if there is one.</summary>
+    static void Complete(EngineObject? asset) => ((asset as Sprite)?.Texture as Texture2D ?? asset as Texture2D)?.Complete();
 
     /// <summary>Whether the asset is available without reading the file; a sprite needs only its page.</summary>
     bool IsRead(AssetEntry entry) =>
@@ -218,6 +246,8 @@ internal sealed class AssetStore(
             return entry.Kind == "texture" ? page : AssetKinds.Cut(entry, page);
         }
         object? prepared = Take(entry);
+        if (prepared is XmlNode root)
+            DecodePictures(root);
         return prepared == null ? null : AssetKinds.Finish(entry, prepared, this);
     }
 
@@ -228,10 +258,100 @@ internal sealed class AssetStore(
             known.Strong = alive;
             return alive;
         }
-        var page = Take(entry) as Texture2D ?? Texture2D.Missing;
+        return KeepPage(entry, Take(entry));
+    }
+
+    Texture2D KeepPage(AssetEntry entry, object? decoded)
+    {
+        var page = decoded as Texture2D;
+        page?.GiveUpPixels(PageSource(PreparedAs(entry)));
+        page ??= Texture2D.Missing;
         pages[entry.File] = new Held(page);
         return page;
     }
+
+    /// <summary>
+    /// Decodes all pictures that a file names, on all processors. One after another, while the file is built, they would take this thread
+    /// several times as long.
+    /// </summary>
+    void DecodePictures(XmlNode root)
+    {
+        var seen = new HashSet<(AssetStore, string File)>();
+        var missing = new List<(AssetStore Store, AssetEntry Page)>();
+        Collect(root);
+        if (missing.Count < 2)
+            return;
+        var decoded = new object?[missing.Count];
+        Parallel.For(0, decoded.Length, i => decoded[i] = missing[i].Store.Decode(missing[i].Page));
+        for (int i = 0; i < decoded.Length; i++)
+            missing[i].Store.KeepPage(missing[i].Page, decoded[i]);
+
+        void Collect(XmlNode node)
+        {
+            foreach (var (_, text) in node.Attributes)
+                if (text.StartsWith('@') && Target(text, out string name) is { closed: false } store)
+                    foreach (var entry in (store.successor ?? store).byName[name])
+                        Add(store.successor ?? store, entry);
+            foreach (var child in node.Children)
+                Collect(child);
+        }
+
+        void Add(AssetStore store, AssetEntry entry)
+        {
+            if (!IsPicture(entry) || !seen.Add((store, entry.File)) || store.IsRead(entry))
+                return;
+            entry = store.PreparedAs(entry);
+            if (!store.underway.ContainsKey(entry))
+                missing.Add((store, entry));
+        }
+    }
+
+    /// <summary>
+    /// Lets a worker decode a page, if that takes long. The file's start tells the size, which the texture coordinates of the page's sprites
+    /// need.
+    /// </summary>
+    void StartPage(AssetEntry entry)
+    {
+        const int LeastPixels = 512 * 512;
+        if (SizeOf(entry) is not var (width, height) || Math.Min(width, height) < 1 || Math.Max(width, height) > Texture2D.MaxSide)
+            return;
+        if (width * height < LeastPixels)
+            return;
+        var decoding = Task.Run(() => Decode(entry, ReadAnytime ?? read));
+        var page = Texture2D.Arriving(width, height, decoding, PageSource(entry, decoding));
+        AssetKinds.Describe(page, entry);
+        pages[entry.File] = new Held(page);
+    }
+
+    (int Width, int Height)? SizeOf(AssetEntry entry)
+    {
+        try
+        {
+            return PictureFile.SizeOfPng(ReadStart?.Invoke(entry.File, PictureFile.SizeEnd));
+        }
+        catch (Exception e) when (BundleFile.IsDamage(e))
+        {
+            return null; // whoever reads the whole file reports the damage
+        }
+    }
+
+    /// <summary>
+    /// Returns the callback that decodes a page again when its pixels are wanted after the upload. The first call takes the result of a
+    /// worker, if there is one.
+    /// </summary>
+    Func<Texture2D?> PageSource(AssetEntry entry, Task<object?>? decoding = null) =>
+        () =>
+        {
+            object? decoded =
+                decoding != null ? decoding.Result
+                : successor == null ? Decode(entry, ReadAnytime ?? read)
+                : null;
+            decoding = null;
+            return decoded as Texture2D ?? FindSuccessor()?.DecodePage(entry.File);
+        };
+
+    Texture2D? DecodePage(string file) =>
+        entries.FirstOrDefault(e => IsPicture(e) && e.File == file) is { } entry ? PageSource(entry)() : null;
 
     /// <summary>Returns the decoded file: a worker's result, waiting for it if necessary, or else decodes on this thread.</summary>
     object? Take(AssetEntry entry) => underway.Remove(PreparedAs(entry), out var work) ? work.Result : Decode(entry);
@@ -249,13 +369,15 @@ internal sealed class AssetStore(
 
     static bool IsPicture(AssetEntry entry) => entry.Kind is "sprite" or "texture";
 
-    object? Decode(AssetEntry entry)
+    object? Decode(AssetEntry entry) => Decode(entry, read);
+
+    object? Decode(AssetEntry entry, Func<string, byte[]> read)
     {
         try
         {
             if (!IsPicture(entry))
-                return AssetKinds.Decode(entry, ReadFile, label);
-            byte[] file = ReadFile(entry.File);
+                return AssetKinds.Decode(entry, file => ReadFile(file, read), label);
+            byte[] file = ReadFile(entry.File, read);
             return Pictures.Allows(entry.File, file) ? AssetKinds.Decode(entry, _ => file, label) : null;
         }
         catch (ObjectDisposedException)

@@ -69,6 +69,12 @@ public sealed class Bundle : EngineObject
         where T : EngineObject => Store.Get(asset, typeof(T)) as T;
 
     /// <summary>
+    /// Returns a sprite without waiting for a large picture: a worker decodes it, and until then the sprite draws as nothing. Size, border
+    /// and pivot are right at once.
+    /// </summary>
+    public Sprite? LoadSpriteSoon(string asset) => Store.GetSpriteSoon(asset);
+
+    /// <summary>
     /// Returns the asset of a name and a kind that is known at run time only; <see cref="EngineObject"/> matches any kind.
     /// </summary>
     public EngineObject? Load(string asset, Type kind) => Store.Get(asset, kind);
@@ -126,7 +132,13 @@ public sealed class Bundle : EngineObject
         }
     }
 
-    AssetStore NewStore() => new("Bundle " + file.Name, file.Assets, file.Read, FindBundle) { Replace = ChangeToSubstitute };
+    AssetStore NewStore() =>
+        new("Bundle " + file.Name, file.Assets, file.Read, FindBundle)
+        {
+            Replace = ChangeToSubstitute,
+            ReadAnytime = file.ReadAnytime,
+            ReadStart = file.ReadStart,
+        };
 
     AssetStore? ChangeToSubstitute()
     {

@@ -93,6 +93,31 @@ internal sealed class BundleFile : IDisposable
         }
     }
 
+    /// <summary>Reads the first bytes of an entry, fewer when it is shorter. Their checksum is not proven.</summary>
+    public byte[] ReadStart(string file, int count)
+    {
+        lock (gate)
+        {
+            using var content = (zip?.GetEntry(file) ?? throw new InvalidDataException($"has no entry {file}")).Open();
+            var bytes = new byte[count];
+            return bytes[..content.ReadAtLeast(bytes, count, throwOnEndOfStream: false)];
+        }
+    }
+
+    /// <summary>Reads an entry even after the file was closed, for pictures that outlive their bundle.</summary>
+    public byte[] ReadAnytime(string file)
+    {
+        try
+        {
+            return Read(file);
+        }
+        catch (ObjectDisposedException)
+        {
+            using var again = new BundleFile(Path);
+            return again.Read(file);
+        }
+    }
+
     public void Dispose()
     {
         lock (gate)

@@ -24,7 +24,7 @@ using Engine;
 [assembly: LuaImport(typeof(TouchPhase))]
 [assembly: LuaImport(typeof(Layers))]
 
-[assembly: LuaImport(typeof(Bundle), null, "Resolver", "FindSubstitute")]
+[assembly: LuaImport(typeof(Bundle), null, "Resolver", "FindSubstitute", "LoadSpriteSoon")]
 [assembly: LuaImport(typeof(TextAsset))]
 [assembly: LuaImport(typeof(Font))]
 [assembly: LuaImport(typeof(AudioClip))]

@@ -66,10 +66,10 @@ public static unsafe class GameWindow
     {
         if (Open(options) is { } fault)
         {
+            Log.Error(fault); // first: the box itself may fail where libraries are missing
             // who starts the game by its icon sees no console
             if (!options.Offscreen && NativeLibraries.CheckWindow() == null)
                 ShowMessageBox(options.Title, fault);
-            Log.Error(fault);
             return 1;
         }
         World.Reset();

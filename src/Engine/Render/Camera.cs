@@ -175,7 +175,7 @@ public sealed partial class Camera : Component
     }
 
     /// <summary>Draws once, outside the normal frame.</summary>
-    public void RenderNow() => CameraFrame.Draw(this);
+    public void RenderNow() => CameraFrame.Draw(this, once: true);
 
     /// <summary>The size of the camera's target, or of the screen, in logical pixels.</summary>
     internal Vector2 PixelSize => Target is { IsDestroyed: false } t ? new(t.Width, t.Height) : new(Screen.Width, Screen.Height);

@@ -15,6 +15,11 @@ internal static class CameraFrame
 
     public static int DrawnFrames { get; private set; }
 
+    /// <summary>
+    /// Whether drawing waits for pictures that workers still decode: what is drawn now will be kept, or the next frames may not be drawn.
+    /// </summary>
+    public static bool WaitsForPictures { get; private set; }
+
     /// <summary>The device to draw with; null without a window, and throughout a frame whose drawing is skipped.</summary>
     public static GraphicsDevice? Device => skipping ? null : GraphicsDevice.Current;
 
@@ -31,15 +36,18 @@ internal static class CameraFrame
         foreach (var camera in drawing)
             if (!camera.IsDestroyed && camera.IsActive)
                 Draw(camera);
+        WaitsForPictures = DrawsOnDemand;
         if (Device is { } device)
             DrawOverlay(device);
     }
 
     /// <summary>Draws one camera; its callbacks run without a window too.</summary>
-    public static void Draw(Camera camera)
+    /// <param name="once">The picture stays as it is, whatever the next frames bring.</param>
+    public static void Draw(Camera camera, bool once = false)
     {
         Call(camera, Callback.PreCull);
         Call(camera, Callback.PreRender);
+        WaitsForPictures = once || DrawsOnDemand || camera.IsAwaited;
         if (Device is { } device)
             Draw(device, camera);
         Call(camera, Callback.PostRender);

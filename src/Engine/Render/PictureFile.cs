@@ -29,7 +29,7 @@ internal sealed unsafe class PictureFile : IDisposable
 
     public Texture2D Decode()
     {
-        var pixels = new byte[Width * Height * 4];
+        var pixels = GC.AllocateUninitializedArray<byte>(Width * Height * 4); // the decoder writes every byte, or throws
         fixed (byte* start = pixels)
             Unpack(Layout(codec.Info.Width, codec.Info.Height, SKAlphaType.Unpremul), (nint)start);
         return Upright(codec.Info.Width, codec.Info.Height, pixels);
@@ -91,6 +91,20 @@ internal sealed unsafe class PictureFile : IDisposable
             to[y * seenWidth + x] = from[row * width + column];
         }
         return Texture2D.FromTopRow(seenWidth, seenHeight, seen);
+    }
+
+    /// <summary>The number of bytes at the start of a file that <see cref="SizeOfPng"/> needs.</summary>
+    public const int SizeEnd = 24;
+
+    /// <summary>Returns the size that the start of a PNG file claims; null for any other file.</summary>
+    public static (int Width, int Height)? SizeOfPng(ReadOnlySpan<byte> start)
+    {
+        const int SizeAt = 16;
+        if (start.Length < SizeEnd || !start.StartsWith(PngMark))
+            return null;
+        int width = BinaryPrimitives.ReadInt32BigEndian(start[SizeAt..]);
+        int height = BinaryPrimitives.ReadInt32BigEndian(start[(SizeAt + sizeof(int))..]);
+        return (width, height);
     }
 
     static ReadOnlySpan<byte> PngMark => [0x89, 0x50, 0x4E, 0x47, 0x0D, 0x0A, 0x1A, 0x0A];

@@ -39,7 +39,7 @@ public abstract class Texture : EngineObject
     /// <summary>Returns the texture's name on the graphics card, with all pixels and settings up to date.</summary>
     internal virtual uint Ready(GraphicsDevice device)
     {
-        if (gpu == null || gpu.Device != device)
+        if (!IsOn(device))
         {
             gpu?.Dispose();
             gpu = new GpuName(device, GpuKind.Texture, device.NewTexture());
@@ -49,14 +49,17 @@ public abstract class Texture : EngineObject
             return gpu.Name;
         }
         if (!IsStale && applied == (Wrap, Filter))
-            return gpu.Name;
-        device.BindTexture(gpu.Name);
+            return gpu!.Name;
+        device.BindTexture(gpu!.Name);
         if (IsStale)
             Upload(device.Gl, false);
         if (applied != (Wrap, Filter))
             ApplySettings(device.Gl);
         return gpu.Name;
     }
+
+    /// <summary>Whether this device has the texture already.</summary>
+    private protected bool IsOn(GraphicsDevice device) => gpu?.Device == device;
 
     /// <summary>Whether pixels were changed since the last upload.</summary>
     private protected virtual bool IsStale => false;

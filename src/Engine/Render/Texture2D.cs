@@ -22,10 +22,22 @@ public sealed unsafe class Texture2D : Texture
     bool stale = true;
     bool keep = true;
 
+    /// <summary>
+    /// Decodes the picture's file. Such a picture gives its pixels up after the upload, and gets them again for whoever reads them. Null for
+    /// a picture without a file, or with pixels that were changed.
+    /// </summary>
+    Func<Texture2D?>? source;
+
+    /// <summary>A worker's decoding, until somebody needs its result; the source then returns it.</summary>
+    Task? arriving;
+
+    /// <summary>The last frame in which a picture was taken from a worker to be drawn.</summary>
+    static int arrivedIn = -1;
+
     public Texture2D(int width, int height, TextureFormat format = TextureFormat.Rgba32)
         : this(width, height, format, new byte[checked(Math.Max(1, width) * Math.Max(1, height) * 4)]) { }
 
-    Texture2D(int width, int height, TextureFormat format, byte[] pixels)
+    Texture2D(int width, int height, TextureFormat format, byte[]? pixels)
     {
         this.width = Math.Max(1, width);
         this.height = Math.Max(1, height);
@@ -75,12 +87,36 @@ public sealed unsafe class Texture2D : Texture
         return new Texture2D(width, height, TextureFormat.Rgba32, pixels);
     }
 
+    /// <summary>
+    /// Creates a picture that a worker still decodes. Until then it draws as nothing; whoever reads its pixels waits for them.
+    /// </summary>
+    internal static Texture2D Arriving(int width, int height, Task decoding, Func<Texture2D?> source) =>
+        new(width, height, TextureFormat.Rgba32, null) { arriving = decoding, source = source };
+
+    /// <summary>
+    /// Lets the picture give up its pixels after the upload. The main thread calls the source when somebody reads them later.
+    /// </summary>
+    internal void GiveUpPixels(Func<Texture2D?> source) => this.source = source;
+
+    /// <summary>Waits until a worker has decoded the picture.</summary>
+    internal void Complete()
+    {
+        if (arriving != null)
+            Fetch();
+    }
+
     internal const int MaxSide = 8192;
 
     public TextureFormat Format { get; }
 
-    /// <summary>False when the pixels were given up after the upload.</summary>
-    public bool Readable => pixels != null;
+    /// <summary>False when the pixels were given up after the upload and cannot be had again.</summary>
+    public bool Readable => pixels != null || source != null;
+
+    /// <summary>Whether the pixels take main memory now.</summary>
+    internal bool HoldsPixels => pixels != null;
+
+    /// <summary>Whether the picture draws as nothing, because a worker still decodes it.</summary>
+    internal bool IsArriving => arriving != null;
 
     public Color GetPixel(int x, int y)
     {
@@ -92,7 +128,8 @@ public sealed unsafe class Texture2D : Texture
     public void SetPixel(int x, int y, Color color)
     {
         uint c = DrawVertex.Pack(color);
-        BitConverter.TryWriteBytes(Pixels.AsSpan(Offset(x, y), 4), Format == TextureFormat.Rgb24 ? c | 0xFF000000 : c);
+        var pixels = OwnPixels;
+        BitConverter.TryWriteBytes(pixels.AsSpan(Offset(x, y), 4), Format == TextureFormat.Rgb24 ? c | 0xFF000000 : c);
     }
 
     /// <summary>Returns the pixels of an area: four bytes each, bottom row first.</summary>
@@ -108,8 +145,9 @@ public sealed unsafe class Texture2D : Texture
     public void SetPixels(int x, int y, int width, int height, ReadOnlySpan<byte> rgba)
     {
         CheckArea(x, y, width, height);
+        var pixels = OwnPixels;
         for (int i = 0; i < height; i++)
-            rgba.Slice(i * width * 4, width * 4).CopyTo(Pixels.AsSpan(Offset(x, y + i)));
+            rgba.Slice(i * width * 4, width * 4).CopyTo(pixels.AsSpan(Offset(x, y + i)));
     }
 
     /// <summary>Copies from the active render target, or the screen.</summary>
@@ -133,6 +171,15 @@ public sealed unsafe class Texture2D : Texture
 
     public byte[] EncodeJpeg(int quality = 75) => Encode(SKEncodedImageFormat.Jpeg, quality);
 
+    internal override uint Ready(GraphicsDevice device)
+    {
+        if (arriving != null && !CameraFrame.WaitsForPictures && !TakeArrived())
+            return Nothing.Ready(device);
+        if (pixels == null && !IsOn(device))
+            Fetch();
+        return pixels == null && !IsOn(device) ? Missing.Ready(device) : base.Ready(device);
+    }
+
     private protected override bool IsStale => stale && pixels != null;
 
     /// <summary>Two mipmap levels: more would mix the neighbours on a page of sprites.</summary>
@@ -140,8 +187,7 @@ public sealed unsafe class Texture2D : Texture
 
     private protected override void Upload(GL gl, bool first)
     {
-        if (pixels == null)
-            throw new InvalidOperationException($"The pixels of '{Name}' were given up before this window came");
+        var pixels = Pixels;
         var soft = uploadBuffers.Rent(width * height);
         Multiply(MemoryMarshal.Cast<byte, uint>(pixels), soft);
         int w = width;
@@ -171,8 +217,31 @@ public sealed unsafe class Texture2D : Texture
         }
         uploadBuffers.Return(soft);
         stale = false;
-        if (!keep)
-            pixels = null;
+        if (!keep || source != null)
+            this.pixels = null;
+    }
+
+    /// <summary>
+    /// Takes the decoded picture from its worker. A frame takes only one: an upload costs this thread milliseconds, and many pictures can be
+    /// ready at once.
+    /// </summary>
+    bool TakeArrived()
+    {
+        if (!arriving!.IsCompleted || arrivedIn == Time.FrameCount)
+            return false;
+        arrivedIn = Time.FrameCount;
+        Fetch();
+        return true;
+    }
+
+    /// <summary>Gets the pixels from the source. When that has none, the picture is drawn as a missing one from now on.</summary>
+    void Fetch()
+    {
+        arriving = null;
+        if (source?.Invoke() is { } decoded && (decoded.width, decoded.height) == (width, height))
+            (pixels, decoded.pixels) = (decoded.pixels, null);
+        else
+            source = null;
     }
 
     /// <summary>Multiplies the colours by their opacity (premultiplied alpha).</summary>
@@ -215,7 +284,26 @@ public sealed unsafe class Texture2D : Texture
         (width, height) = (w, h);
     }
 
-    byte[] Pixels => pixels ?? throw new InvalidOperationException($"Texture '{Name}' has no readable pixels");
+    byte[] Pixels
+    {
+        get
+        {
+            if (pixels == null)
+                Fetch();
+            return pixels ?? throw new InvalidOperationException($"Texture '{Name}' has no readable pixels");
+        }
+    }
+
+    /// <summary>The pixels for a change, after which the file no longer stands for them.</summary>
+    byte[] OwnPixels
+    {
+        get
+        {
+            var own = Pixels;
+            source = null;
+            return own;
+        }
+    }
 
     int Offset(int x, int y) => (Math.Clamp(y, 0, height - 1) * width + Math.Clamp(x, 0, width - 1)) * 4;
 

@@ -155,6 +155,9 @@ public static class Tween
 
     public static void PauseAll(EngineObject? target) => Tweens.PauseAll(target);
 
+    /// <summary>Lets the paused tweens of an object go on.</summary>
+    public static void PlayAll(EngineObject target) => Tweens.PlayAll(target);
+
     public static float EaseValue(int ease, float t) => Eases.Value(ease, t);
 
     static TweenHandle Of<T>(T target, Func<T, Vector4> get, Action<T, Vector4> set, Vector4 to, float seconds)

@@ -99,6 +99,12 @@ internal static class Tweens
                 tween.Pause();
     }
 
+    public static void PlayAll(EngineObject of)
+    {
+        foreach (var tween in of.OwnTweens?.FindAll(static t => t is { IsAlive: true, Paused: true }) ?? [])
+            tween.Play();
+    }
+
     public static void Reset()
     {
         for (int i = 0; i < count; i++)

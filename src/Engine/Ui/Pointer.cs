@@ -56,6 +56,13 @@ sealed class Pointer(int id)
     /// <summary>Whether the pointer drags, may still drag, or pinches an object.</summary>
     public bool Holds(GameObject target) => ReferenceEquals(Held.PointerDrag, target) || ReferenceEquals(pinch?.Target, target);
 
+    /// <summary>Keeps a finger that lies on an object from tapping it when it is lifted.</summary>
+    public void EndTap(GameObject target)
+    {
+        if (ReferenceEquals(clicked[MouseButton.Left], target))
+            clicked[MouseButton.Left] = null;
+    }
+
     /// <summary>Tells a pinched object how far its fingers have parted in this frame.</summary>
     public void StepPinch() => pinch?.Step(this);
 
@@ -206,7 +213,10 @@ sealed class Pointer(int id)
         EventSystem.Execute<IPointerUpHandler>(e.PointerPress, e, static (h, e) => h.OnPointerUp(e));
         var click = clicked[e.Button];
         if (click != null && ReferenceEquals(click, EventSystem.HandlerOf<IPointerClickHandler>(hit)))
+        {
+            PointerFrame.EndTaps(click, except: this);
             EventSystem.Execute<IPointerClickHandler>(click, e, static (h, e) => h.OnPointerClick(e));
+        }
         if (e.Dragging)
         {
             EventSystem.ExecuteUpwards<IDropHandler>(hit, e, static (h, e) => h.OnDrop(e));

@@ -51,6 +51,16 @@ internal static class PointerFrame
     public static Pointer? HolderOf(GameObject? target, Pointer except) =>
         target is null ? null : pointers.Find(p => p != except && p.Holds(target));
 
+    /// <summary>
+    /// Ends the taps of the other pointers that press an object which has been tapped: two fingers on a switch would turn it on and off.
+    /// </summary>
+    public static void EndTaps(GameObject target, Pointer except)
+    {
+        foreach (var pointer in pointers)
+            if (pointer != except)
+                pointer.EndTap(target);
+    }
+
     static readonly List<Pointer> pointers = [];
 
     /// <summary>Forgets everything that was pressed or entered, without sending events.</summary>

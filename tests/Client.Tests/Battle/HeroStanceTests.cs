@@ -24,6 +24,8 @@ public sealed class HeroStanceTests : HeroActionTest
         "FightUtil.OnBattleStageChange(1, 0)",
     ];
 
+    const string Flight = "FightUtil.OnUnitFly(0x101, 2, 0, 1, Vector3.New(0, 0, 0))";
+
     static Animator AnimatorOf(uint id) => Ctrl(id).GetComponent<Animator>()!;
 
     [Fact]
@@ -118,6 +120,24 @@ public sealed class HeroStanceTests : HeroActionTest
         Do(release);
         Pass(1.1f);
         Assert.Equal((1, 0), (AnimatorOf(Enemy).Speed, Hero(Enemy).Position.X));
+    }
+
+    [Theory]
+    [InlineData(Flight, "FightUtil.OnBattlePause(true)")]
+    [InlineData("FightUtil.OnBattlePause(true)", Flight)]
+    public void A_hero_that_grows_or_is_knocked_off_the_field_stops_in_a_pause(string first, string second)
+    {
+        Muster("unit(0x101)");
+        Do(first);
+        Ctrl(Own).OnRoleTweenScale(1, 2, false);
+        Pass(0.2f);
+        Do(second);
+        var (position, scale) = (Hero(Own).Position, Hero(Own).GetBody()!.LocalScale.X);
+        Pass(1);
+        Assert.Equal((position, scale), (Hero(Own).Position, Hero(Own).GetBody()!.LocalScale.X));
+        Do("FightUtil.OnBattlePause(false)");
+        Pass(0.5f);
+        Assert.True(Hero(Own).Position != position && Hero(Own).GetBody()!.LocalScale.X > scale);
     }
 
     [Fact]

@@ -115,14 +115,18 @@ public sealed class UnitEventTests : HeroActionTest
     }
 
     [Theory]
-    [InlineData("FightUtil.OnUnitMove(0x101, 0, 0, 5000, 0, 2000, 0, 0)")]
-    [InlineData("FightUtil.OnUnitFly(0x101, 2, 0, 1, Vector3.New(0, 0, 0))")]
-    public void After_a_reset_nothing_carries_the_hero_off(string underWay)
+    [InlineData("FightUtil.OnUnitMove(0x101, 0, 0, 5000, 0, 2000, 0, 0)", "FightUtil.OnUnitReset(0x101)")]
+    [InlineData("FightUtil.OnUnitFly(0x101, 2, 0, 1, Vector3.New(0, 0, 0))", "FightUtil.OnUnitReset(0x101)")]
+    [InlineData(
+        "FightUtil.OnUnitFly(0x101, 2, 0, 1, Vector3.New(0, 0, 0))",
+        "FightUtil.OnUnitStateChange(0x101, 1) FightUtil.OnUnitStateChange(0x101, 0)"
+    )]
+    public void Nothing_carries_off_a_hero_that_was_reset_or_revived(string underWay, string back)
     {
         Muster();
         Do(underWay);
         Pass(0.6f);
-        Do("FightUtil.OnUnitReset(0x101)");
+        Do(back);
         Pass(2);
         Assert.Equal((new Vector3(-3, 0, 0), Vector3.One), (Hero(Own).Position, Hero(Own).GetBody()!.LocalScale));
     }

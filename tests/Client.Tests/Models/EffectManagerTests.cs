@@ -128,6 +128,30 @@ public sealed class EffectManagerTests : ModelTest
     }
 
     [Fact]
+    public void A_pause_and_a_main_skill_each_end_without_ending_the_other()
+    {
+        Warm("effect/endless");
+        var items = Enumerable.Range(7, 3).Select(owner => Item(effects.CreateEffect("endless", null, default, ownID: owner))).ToArray();
+        Pass(0.25f, 0.25f);
+        Dictionary<int, int> casters = new() { [7] = 1 };
+        effects.OnMainSkill(true, casters);
+        effects.OnBattlePause(true);
+        Pass(1, 0.25f);
+        effects.OnBattlePause(false);
+        casters[8] = 1; // another caster joins
+        effects.OnMainSkill(true, casters);
+        Pass(1, 0.25f);
+        Assert.Equal([(1.25f, 9), (1.25f, 9), (0.25f, 0)], items.Select(item => (item.m_fTime, item.m_obj.Layer)));
+
+        effects.OnBattlePause(true);
+        effects.OnMainSkill(false, null);
+        Pass(1, 0.25f);
+        effects.OnBattlePause(false);
+        Pass(0.25f, 0.25f);
+        Assert.Equal([(1.5f, 0), (1.5f, 0), (0.5f, 0)], items.Select(item => (item.m_fTime, item.m_obj.Layer)));
+    }
+
+    [Fact]
     public void A_skipped_super_skill_announces_its_effects_twice_also_after_a_restart()
     {
         effects.CreateEffect("endless", null, default);

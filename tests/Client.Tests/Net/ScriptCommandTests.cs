@@ -34,7 +34,8 @@ public class ScriptCommandTests : GameTest
     public void Videos_are_replayed_whole_and_again()
     {
         ExpectError("no fond lastdata", "zlib uncompress error:", "The battle record cannot be inflated");
-        AllowError("no LableTips2"); // there is no interface to show the tip
+        var tips = new List<string>();
+        PlayerNotices.ShowTip = tips.Add;
         var processor = new BattleFightUserCmdProcessor();
         byte[] records = ZlibUtil.Compress([0, 0, 7, 20, 3, 0, 7, 21, 1, 2, 3])!;
         bool Part(ulong id, uint part, byte[] data) =>
@@ -49,7 +50,7 @@ public class ScriptCommandTests : GameTest
             );
 
         Messenger.Broadcast("GET_LAST_VIDEO_BATTLE");
-        Assert.Equal("", Got());
+        Assert.Equal(("", 1), (Got(), tips.Count));
         Part(5, 0, records[..4]);
         Part(5, 1, records[4..]);
         Assert.Equal("video 5 video 5 7/20:00 7/21:33", Got());
@@ -58,9 +59,10 @@ public class ScriptCommandTests : GameTest
         Messenger.Broadcast("GET_LAST_VIDEO_BATTLE");
         Assert.Equal("video 6 video 5 7/20:00 7/21:33", Got());
         Part(6, 1, records[4..]);
-        Assert.Equal("video 6 7/20:00 7/21:33", Got());
+        Assert.Equal(("video 6 7/20:00 7/21:33", 1), (Got(), tips.Count));
 
         Assert.False(Part(7, 0, []) && Part(7, 1, [1, 2, 3]));
+        Assert.Equal(2, tips.Count);
         processor.process(
             new stVideoResponsData
             {

@@ -53,6 +53,22 @@ public sealed class SpritePoolTests : CommonTest
     }
 
     [Fact]
+    public void A_row_that_shows_another_picture_lets_the_former_one_go()
+    {
+        var pool = SpritePool.instance;
+        Image row = GameObject.NewElement("row").AddComponent<Image>();
+        var raw = GameObject.NewElement("raw").AddComponent<RawImage>();
+        pool.SetSprite("icons", "jade", row);
+        pool.SetSprite("tongyong", "heidi", row);
+        pool.SetRawImage("texturenew/a", "kv", raw);
+        Pass(25);
+        Assert.Equal([Atlas, Common], pool.abDict.Keys.Order());
+        Pass(12);
+        Assert.Equal([Common], pool.abDict.Keys);
+        Assert.Single(pool.texDict);
+    }
+
+    [Fact]
     public void A_bundle_that_was_closed_meanwhile_is_opened_again()
     {
         var image = GameObject.NewElement("a").AddComponent<Image>();

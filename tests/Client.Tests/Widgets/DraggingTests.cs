@@ -41,16 +41,29 @@ public sealed class DraggingTests : ElementTest
         Assert.Equal("begin drag", scene.Heard());
 
         foreach (var phase in (TouchPhase[])[TouchPhase.Began, TouchPhase.Moved, TouchPhase.Cancelled])
-        {
-            PushedInput.Finger(0, ScreenCenter + new Vector2(30 * (int)phase, 0), phase);
-            Frames();
-        }
+            Finger(0, new(30 * (int)phase, 0), phase);
         Assert.Equal(("begin drag end", false), (scene.Heard(), scene.Draging));
+
+        // a second finger on the scene takes the click away, one on a panel does not
+        foreach (var (second, heard) in new[] { (new Vector2(50, 0), "begin"), (panel, "begin click") })
+        {
+            Finger(0, default, TouchPhase.Began);
+            Finger(1, second, TouchPhase.Began);
+            Finger(1, second, TouchPhase.Ended);
+            Finger(0, default, TouchPhase.Ended);
+            Assert.Equal(heard, scene.Heard());
+        }
 
         scene.ByMouse = true;
         Drag(default, new(500, 0));
         Click(default);
         Assert.Equal("begin drag end begin click", scene.Heard());
+
+        static void Finger(int finger, Vector2 at, TouchPhase phase)
+        {
+            PushedInput.Finger(finger, ScreenCenter + at, phase);
+            Frames();
+        }
     }
 
     [Fact]

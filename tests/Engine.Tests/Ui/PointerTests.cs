@@ -270,6 +270,17 @@ public class PointerTests : WorldTest
         Assert.Equal("right.up", Steps());
         Steps();
         Assert.False(events.IsPointerOver(1));
+
+        // of two fingers on one button the first to be lifted taps it, the other does not; one that rests keeps nobody from tapping again
+        PushedInput.Finger(0, At(-100), TouchPhase.Began);
+        for (int tap = 0; tap < 2; tap++)
+        {
+            PushedInput.Finger(1, At(-90), TouchPhase.Began);
+            PushedInput.Finger(1, At(-90), TouchPhase.Ended);
+        }
+        Assert.Equal("left.down left.down left.up left.click left.down left.up left.click", Steps(5));
+        PushedInput.Finger(0, At(-100), TouchPhase.Ended);
+        Assert.Equal("left.up", Steps(2));
     }
 
     sealed class Pinched : Component, IPinchHandler

@@ -51,7 +51,7 @@ public static partial class FightUtil
     public static void EndMainSkillPause() =>
         Guard(() =>
         {
-            EffectManager.GetInst().ContinueAllEffect();
+            EffectManager.GetInst().OnMainSkill(false, null);
             curScene?.PauseOnMainSkill(false);
         });
 

@@ -1,6 +1,6 @@
 namespace kq;
 
-/// <summary>Why heroes have to stand. Each reason ends by itself, so the end of one never ends another.</summary>
+/// <summary>Why heroes and effects have to stand. Each reason ends by itself, so the end of one never ends another.</summary>
 [Flags]
 enum Halt
 {
@@ -17,8 +17,14 @@ enum Halt
     Cinematic = 8,
     CaptainSkill = 16,
 
-    /// <summary>This one hero was told to stand. Whatever lets the battle go on takes the hero along.</summary>
+    /// <summary>One hero, or the effects, were told to stand. Whatever lets the battle go on takes them along.</summary>
     Order = 32,
 
     All = Pause | MainSkill | SuperSkill | Cinematic | CaptainSkill | Order,
+}
+
+static class Halts
+{
+    /// <summary>Adds or ends reasons.</summary>
+    public static Halt With(this Halt halts, Halt reasons, bool on) => on ? halts | reasons : halts & ~(reasons | Halt.Order);
 }

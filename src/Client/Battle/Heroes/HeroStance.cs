@@ -3,10 +3,13 @@ using kq.model;
 namespace kq;
 
 /// <summary>
-/// Knows whether a hero is dead, and why a living one stands still: in a pause, in another's main skill, in ice, in the air. Orders are told
-/// to the stance; what the hero's animator may do follows from it. The hero keeps its stance from model to model, and before it has one.
-/// Main thread only.
+/// Knows whether a hero is dead, and why a living one stands still. Orders are told to the stance; what the hero's animator may do follows
+/// from it. The hero keeps its stance from model to model, and before it has one. Main thread only.
 /// </summary>
+/// <remarks>
+/// A hero stands for a <see cref="Halt"/> until the pause or skill that brought it ends, in ice until its last freezing buff ends, and after
+/// a throw into the air until its next order. Death ends the latter two.
+/// </remarks>
 /// <param name="changed">Called after each change, to bring the hero's model and move in line.</param>
 sealed class HeroStance(Action changed)
 {
@@ -32,8 +35,18 @@ sealed class HeroStance(Action changed)
     /// <summary>True while the hero stays on its place, wherever it is sent or pushed.</summary>
     public bool IsRooted => IsHalted || inIce;
 
-    /// <summary>True while the hero's animator stands. A body falls and lies whatever holds the living; only a pause stops it.</summary>
-    public bool IsStill => IsPaused || State == RoleState.FLY || (!Lies && (inIce || IsStopped || (halts & ~Halt.Cinematic) != 0));
+    /// <summary>True while the hero's animator stands.</summary>
+    public bool IsStill
+    {
+        get
+        {
+            if (IsPaused || State == RoleState.FLY)
+                return true;
+            if (Lies)
+                return false; // a body falls, whatever holds the living
+            return inIce || IsStopped || (halts & ~Halt.Cinematic) != Halt.None;
+        }
+    }
 
     /// <summary>The state that the animator goes back to when it has begun anew: one that lasts until the next order, or else idle.</summary>
     public int Pose { get; private set; } = eRoleAnimaState.IDLE;
@@ -66,7 +79,7 @@ sealed class HeroStance(Action changed)
 
     public void Set(Halt reasons, bool on)
     {
-        halts = on ? halts | reasons : halts & ~(reasons | Halt.Order);
+        halts = halts.With(reasons, on);
         changed();
     }
 

@@ -49,6 +49,9 @@ public partial class Role : IUnitBase
     /// <summary>True while the hero is to stay hidden, also with a model that is still on its way.</summary>
     internal bool isHidden;
 
+    /// <summary>True once the hero was knocked off the field, also when it has been declared dead since.</summary>
+    bool isOffField;
+
     public Role()
     {
         moveHelper = new RoleMoveHelper(this);
@@ -161,8 +164,11 @@ public partial class Role : IUnitBase
     /// </summary>
     public void Fly(float duration, Vector3 destPos, Action? _extCallBack = null)
     {
-        if (ctrl != null)
-            KnockOutFlight.Start(ctrl.Transform);
+        if (ctrl == null)
+            return;
+        isOffField = true;
+        KnockOutFlight.Start(ctrl.Transform);
+        ctrl.FollowStance(); // a flight that begins in a pause waits for its end
     }
 
     // pause, reset and update
@@ -174,8 +180,7 @@ public partial class Role : IUnitBase
     public void Reset()
     {
         StopMove(); // stop before the facing is reset: the end of a move may turn the unit
-        if (m_eRoleState == RoleState.FLY && ctrl != null)
-            KnockOutFlight.End(ctrl.Transform, ctrl.heroInitScaleNum);
+        ReturnToField();
         ResetDir();
         ctrl?.StopAt(new Vector2(originalPos.X, originalPos.Z)); // or a move at a speed would carry the hero off again
         Position = originalPos;
@@ -250,7 +255,7 @@ public partial class Role : IUnitBase
         Position = originalPos = unit.StartPosition;
         ResetDir();
         stance.Enter(scene.HaltsOf(unit.unitID));
-        isHidden = false;
+        isHidden = isOffField = false;
         m_mapBuffData.Clear();
         curBuffIconList.Clear();
         headBar = new HeadBarState();
@@ -262,6 +267,8 @@ public partial class Role : IUnitBase
     internal void SetRoleState(RoleState state)
     {
         bool rises = isDead && state == RoleState.ALIVE;
+        if (rises)
+            ReturnToField();
         stance.Become(state);
         ctrl?.ShowRoleState();
         if (rises)
@@ -287,6 +294,18 @@ public partial class Role : IUnitBase
         unitInfo = unit;
         cfg = config;
         name = "role_" + unit.unitID;
+    }
+
+    /// <summary>Puts a hero that was knocked off the field back where the battle began for it.</summary>
+    void ReturnToField()
+    {
+        if (!isOffField)
+            return;
+        isOffField = false;
+        if (ctrl != null)
+            KnockOutFlight.End(ctrl.Transform, ctrl.heroInitScaleNum);
+        ResetDir();
+        Position = originalPos;
     }
 
     void FollowStance()

@@ -284,8 +284,14 @@ public partial class RoleCtrl
     /// <summary>Lets the model stand still or go on, as the hero's stance says.</summary>
     internal void FollowStance()
     {
+        bool paused = parent.stance.IsPaused;
         figure?.Hold(parent.stance.IsStill);
-        skillAnim?.Enabled = !parent.stance.IsPaused;
+        skillAnim?.Enabled = !paused;
+        if (paused)
+            Tween.PauseAll(Transform);
+        else if (tweensPaused)
+            Tween.PlayAll(Transform);
+        tweensPaused = paused;
     }
 
     /// <summary>Brings an animator that has begun anew into the hero's pose: that of a new model, or of one that was hidden.</summary>

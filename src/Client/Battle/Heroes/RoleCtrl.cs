@@ -22,6 +22,7 @@ public partial class RoleCtrl : Component
     public bool m_bFly => parent.stance.IsStopped;
 
     TweenHandle? curTween;
+    bool tweensPaused;
     SkillAnim? skillAnim;
     bool despawned;
 
@@ -94,12 +95,15 @@ public partial class RoleCtrl : Component
     public void OnRoleTweenScale(float tm, float scale, bool bOriginal) =>
         SetTween(Tween.Scale(Transform, bOriginal ? heroInitScaleNum : scale, tm).Unscaled());
 
-    /// <summary>Plays a tween in place of the former one, which stops where it is.</summary>
+    /// <summary>Plays a tween in place of the former one, which stops where it is. In a pause the tween waits.</summary>
     public void SetTween(TweenHandle? t)
     {
         curTween?.Kill();
         curTween = t;
-        t?.Play();
+        if (parent.stance.IsPaused)
+            t?.Pause();
+        else
+            t?.Play();
     }
 
     /// <summary>Plays a hop and a bouncing fall.</summary>

@@ -1,3 +1,5 @@
+using kq;
+
 /// <summary>
 /// One live effect of the <see cref="EffectManager"/>: an empty container that is placed at once, and inside it a pooled copy of the
 /// effect's template, once the copy has loaded. Delay and life time both count from the copy's arrival.
@@ -26,7 +28,6 @@ public class EffectItem
     /// <summary>True when the effect's clock stops in a pause.</summary>
     public bool m_bTimeScaler;
     public float m_fTime;
-    public bool paused;
     public EffectDelay? m_effectDelay;
     public int ownId;
     public ParticleAndAnimation? ctrl;
@@ -36,6 +37,7 @@ public class EffectItem
     public EffectScaler? scaleUitl;
 
     readonly bool onGround;
+    Halt halts;
 
     internal EffectItem(int handle, EffectConfig cfg)
     {
@@ -45,6 +47,8 @@ public class EffectItem
         m_obj.AddComponent<EffectContainer>().handle = handle;
         onGround = string.Equals(cfg.bind, "dimian", StringComparison.OrdinalIgnoreCase);
     }
+
+    public bool paused => halts != Halt.None;
 
     internal bool Removed { get; private set; }
 
@@ -94,9 +98,17 @@ public class EffectItem
             place.Up = Vector3.UnitY;
     }
 
-    internal void SetPaused(bool pause)
+    /// <summary>Stops the effect for a reason, or ends that reason. The effect goes on when none is left.</summary>
+    internal void Set(Halt reasons, bool on)
     {
-        paused = pause;
+        bool wasPaused = paused;
+        halts = halts.With(reasons, on);
+        if (paused != wasPaused)
+            SetPaused(paused);
+    }
+
+    void SetPaused(bool pause)
+    {
         if (Copy is not { } copy)
             return;
         foreach (var particles in copy.GetComponentsInChildren<ParticleSystem>())

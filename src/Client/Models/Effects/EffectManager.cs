@@ -181,54 +181,55 @@ public class EffectManager
     public void PauseAllEffect(Dictionary<int, int>? exemptOwners = null)
     {
         curMainSkillRole = exemptOwners;
-        LoggerHelper.Debug($"PauseAllEffect pause all : {Time.Now}");
-        foreach (var item in Placed)
-        {
-            if (IsExempt(item))
-            {
-                Layers.SetTree(item.m_obj, Layers.SkillCam);
-                continue;
-            }
-            LoggerHelper.Debug($"pause effect:{item.m_obj.Name}");
-            item.SetPaused(true);
-        }
+        Pause(Halt.Order, exemptOwners);
     }
 
-    /// <summary>Resumes all paused effects, and brings every container back to the default layer.</summary>
+    /// <summary>Resumes all effects, whatever has paused them.</summary>
     public void ContinueAllEffect()
     {
-        LoggerHelper.Debug($"PauseAllEffect continue all : {Time.Now}");
-        foreach (var item in Placed)
-        {
-            if (item.m_obj.Layer != Layers.Default)
-                Layers.SetTree(item.m_obj, Layers.Default);
-            if (item.paused)
-                item.SetPaused(false);
-        }
+        curMainSkillRole = null;
+        Continue(Halt.All);
     }
 
-    public void OnBattlePause(bool pause) => SetPaused(pause, null);
+    public void OnBattlePause(bool pause)
+    {
+        if (pause)
+            Pause(Halt.Pause, exemptOwners: null);
+        else
+            Continue(Halt.Pause);
+    }
 
     /// <summary>Pauses all effects, and stops the clocks of effects that are made from now on too.</summary>
     public void OnBattlePause()
     {
         m_bPause = true;
-        PauseAllEffect();
+        OnBattlePause(true);
     }
 
     public void OnBattleContinue()
     {
         m_bPause = false;
-        ContinueAllEffect();
+        OnBattlePause(false);
     }
 
     public void OnMainSkillPrepareBegin() => PauseAllEffect();
 
+    /// <summary>
+    /// Pauses the effects that exist when a main skill begins, but for those of its casters, until it ends. A caster who joins later takes its
+    /// effects along.
+    /// </summary>
     public void OnMainSkill(bool playing, Dictionary<int, int>? exemptOwners)
     {
-        if (playing != bMainSkill)
-            SetPaused(playing, exemptOwners);
+        bool wasPlaying = bMainSkill;
         bMainSkill = playing;
+        curMainSkillRole = playing ? exemptOwners : null;
+        if (playing && !wasPlaying)
+            Pause(Halt.MainSkill, exemptOwners);
+        else if (!playing && wasPlaying)
+            Continue(Halt.MainSkill);
+        else
+            foreach (var item in Placed.Where(IsExempt))
+                LetRun(item);
     }
 
     /// <summary>Does nothing: effects run on during a super skill.</summary>
@@ -362,12 +363,39 @@ public class EffectManager
 
     bool IsExempt(EffectItem item) => curMainSkillRole?.ContainsKey(item.ownId) == true;
 
-    void SetPaused(bool pause, Dictionary<int, int>? exemptOwners)
+    void Pause(Halt reason, Dictionary<int, int>? exemptOwners)
     {
-        if (pause)
-            PauseAllEffect(exemptOwners);
-        else
-            ContinueAllEffect();
+        LoggerHelper.Debug($"PauseAllEffect pause all : {Time.Now}");
+        foreach (var item in Placed)
+        {
+            if (exemptOwners?.ContainsKey(item.ownId) == true)
+            {
+                LetRun(item);
+                continue;
+            }
+            LoggerHelper.Debug($"pause effect:{item.m_obj.Name}");
+            item.Set(reason, true);
+        }
+    }
+
+    /// <summary>Ends reasons to stand. All containers go to the default layer, but for those of a main skill that still plays.</summary>
+    void Continue(Halt reasons)
+    {
+        LoggerHelper.Debug($"PauseAllEffect continue all : {Time.Now}");
+        foreach (var item in Placed)
+        {
+            int layer = IsExempt(item) ? Layers.SkillCam : Layers.Default;
+            if (item.m_obj.Layer != layer)
+                Layers.SetTree(item.m_obj, layer);
+            item.Set(reasons, false);
+        }
+    }
+
+    /// <summary>Shows an effect of a main skill's caster, which the skill does not pause.</summary>
+    static void LetRun(EffectItem item)
+    {
+        Layers.SetTree(item.m_obj, Layers.SkillCam);
+        item.Set(Halt.MainSkill, false);
     }
 
     void Step(EffectItem item)

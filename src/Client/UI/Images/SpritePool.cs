@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using kq.res;
 
 /// <summary>
@@ -31,6 +32,9 @@ public sealed class SpritePool
     /// </summary>
     readonly Dictionary<string, int> failedIn = [];
 
+    /// <summary>What each element was last seen to show. A row of a list gets another picture with each turn.</summary>
+    readonly ConditionalWeakTable<Component, SpriteItem> shown = [];
+
     SpritePool() { }
 
     public static string GetABName(string category) => "atlasnew/" + category + ".vaskel";
@@ -39,24 +43,29 @@ public sealed class SpritePool
 
     /// <summary>
     /// Shows a sprite on an <see cref="Image"/> or <see cref="SpriteRenderer"/>, the placeholder when there is none of that name. A
-    /// callback gets the element and the sprite instead, and the element stays as it is.
+    /// callback gets the element and the sprite instead, and the element stays as it is. The sprite of an
+    /// image has its size at once; a large page that nobody has read before is seen some frames later.
     /// </summary>
     public void SetSprite(string category, string spriteName, Component target, LuaFunctionRef? callback = null)
     {
         StartSweep();
         if (!abNames.TryGetValue(category, out string? abname))
             abNames[category] = abname = GetABName(category);
-        Sprite? sprite;
+        SpriteItem? item = null;
         if (GetAsset(abDict, abname, out bool stale) is { } asset)
         {
-            if (!asset.sprites.TryGetValue(spriteName, out var item))
-                asset.sprites[spriteName] = item = new SpriteItem { picture = asset.ab!.Load<Sprite>(spriteName) ?? getNullSprite() };
+            if (!asset.sprites.TryGetValue(spriteName, out item))
+            {
+                // an icon may appear late, but a piece of a map would leave a hole
+                var found = target is Image ? asset.ab!.LoadSpriteSoon(spriteName) : asset.ab!.Load<Sprite>(spriteName);
+                asset.sprites[spriteName] = item = new SpriteItem { picture = found ?? getNullSprite() };
+            }
             item.imgs[target.InstanceId] = target;
-            sprite = item.sp;
         }
-        else
-            sprite = getNullSprite();
+        var sprite = item != null ? item.sp : getNullSprite();
         SetObjSprite(target, sprite, callback);
+        if (Shown(target) == sprite)
+            LeaveFormer(target, item);
         if (stale)
             LoggerHelper.Error("failed to load2 " + abname);
         else if (sprite == null)
@@ -102,6 +111,7 @@ public sealed class SpritePool
         }
         item.imgs[image.InstanceId] = image;
         image.Texture = item.picture as Texture;
+        LeaveFormer(image, item);
     }
 
     /// <summary>Returns whether the sprite exists, and logs nothing for a missing one: for names that come from other players.</summary>
@@ -114,7 +124,7 @@ public sealed class SpritePool
     }
 
     public bool CheckImage(string category, string spriteName) =>
-        AssetLoader2.Instance?.loadUIObject(GetABName(category), spriteName, typeof(Sprite)) != null;
+        AssetLoader2.Instance?.uiLoader?.HasSprite(GetABName(category), spriteName) == true;
 
     /// <summary>Returns the placeholder that is shown for a missing sprite.</summary>
     public Sprite? getNullSprite()
@@ -173,6 +183,21 @@ public sealed class SpritePool
         TimerManager2.DelTimer(timerFun);
         timeId = 0;
         nullSp = null;
+    }
+
+    static Sprite? Shown(Component target) => (target as Image)?.Sprite ?? (target as SpriteRenderer)?.Sprite;
+
+    /// <summary>Takes an element that shows another picture now from the list of the former one, whose bundle can then be given back.</summary>
+    void LeaveFormer(Component target, SpriteItem? item)
+    {
+        shown.TryGetValue(target, out var former);
+        if (former == item)
+            return;
+        former?.Leave(target);
+        if (item != null)
+            shown.AddOrUpdate(target, item);
+        else
+            shown.Remove(target);
     }
 
     void StartSweep()
@@ -255,7 +280,13 @@ public sealed class SpritePool
         /// <summary>The elements that were given the picture, by instance id.</summary>
         public readonly Dictionary<int, Component> imgs = [];
 
-        /// <summary>Returns true 30 seconds after a sweep found the picture's last user gone. Each sweep calls this once.</summary>
+        internal void Leave(Component user)
+        {
+            if (imgs.Remove(user.InstanceId) && imgs.Count == 0)
+                removeTm = Time.Now + REMOVE_DELAY;
+        }
+
+        /// <summary>Returns true 30 seconds after the picture's last user left or a sweep found it gone. Each sweep calls this once.</summary>
         public bool IsUnused()
         {
             if (imgs.Count == 0)

@@ -41,6 +41,11 @@ public class CustomDrager : Component
         var touch = Input.Touches[0];
         if (touch.Phase == TouchPhase.Began)
             down = isDraging = false; // the touch before may have ended over a panel, unseen
+        if (Input.TouchCount > 1 && !events.IsPointerOver(Input.Touches[1].FingerId))
+        {
+            down = false; // two fingers on the scene are a pinch, and neither of them clicks
+            return;
+        }
         if (events.IsPointerOver(touch.FingerId))
             return;
         var at = new Vector3(touch.Position, 0);
