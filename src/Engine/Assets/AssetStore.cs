@@ -279,7 +279,7 @@ internal sealed class AssetStore(
     {
         var seen = new HashSet<(AssetStore, string File)>();
         var missing = new List<(AssetStore Store, AssetEntry Page)>();
-        Collect(root);
+        Collect(this, root);
         if (missing.Count < 2)
             return;
         var decoded = new object?[missing.Count];
@@ -287,14 +287,14 @@ internal sealed class AssetStore(
         for (int i = 0; i < decoded.Length; i++)
             missing[i].Store.KeepPage(missing[i].Page, decoded[i]);
 
-        void Collect(XmlNode node)
+        void Collect(AssetStore owner, XmlNode node)
         {
             foreach (var (_, text) in node.Attributes)
-                if (text.StartsWith('@') && Target(text, out string name) is { closed: false } store)
+                if (text.StartsWith('@') && owner.Target(text, out string name) is { closed: false } store)
                     foreach (var entry in (store.successor ?? store).byName[name])
                         Add(store.successor ?? store, entry);
             foreach (var child in node.Children)
-                Collect(child);
+                Collect(owner, child);
         }
 
         void Add(AssetStore store, AssetEntry entry)
@@ -315,7 +315,7 @@ internal sealed class AssetStore(
             if (!store.underway.TryGetValue(entry, out var work))
                 store.underway[entry] = work = Task.FromResult(store.Decode(entry)); // its own turn takes it from there
             if (work.Result is XmlNode other)
-                Collect(other);
+                Collect(store, other);
         }
     }
 
