@@ -144,6 +144,11 @@ end
 local UPDATE, LATE, FIXED = 1, 2, 3             -- the values of LuaBeat
 Time = { time = 0, deltaTime = 0, fixedTime = 0, fixedDeltaTime = 0, frameCount = 0 }
 report = wrap[VOID](report)
+local function reportOnce(l, e)                  -- a listener that fails in each frame costs one line, whatever its text counts
+  local place = e:match("^[^\n]-:%d+:") or e
+  l.reported = l.reported or {}
+  if not l.reported[place] then l.reported[place] = true report(e) end
+end
 local function beat()                           -- listeners may add and remove while they are called
   local list = {}
   local calling = 0
@@ -166,7 +171,7 @@ local function beat()                           -- listeners may add and remove 
       if l.f then
         local ok, e
         if l.o ~= nil then ok, e = xpcall(l.f, H.handler, l.o, a) else ok, e = xpcall(l.f, H.handler, a) end
-        if not ok then report(e) end
+        if not ok then reportOnce(l, e) end
       end
     end
     calling = calling - 1

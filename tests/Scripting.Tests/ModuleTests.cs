@@ -60,7 +60,7 @@ public class ModuleTests : HostTest
             UpdateBeat:Add(function(dt) say('u' .. dt) end)
             local once once = function() say('once') UpdateBeat:Remove(once) end
             UpdateBeat:Add(once)
-            UpdateBeat:Add(function() error('beat fails') end)
+            UpdateBeat:Add(function(dt) beats = (beats or 0) + 1 error('beat fails: ' .. beats) end)
             UpdateBeat:Add(function(self) say(self.name) end, { name = 'o' })
             LateUpdateBeat:Add(function() say('late') end)
             StartTask(function(a) say(a) Wait.Seconds(1) say('after') Wait.FixedStep() say('fixed') Wait.EndOfFrame() say('end') Wait.Frame() error('task fails') end, 'start')
@@ -81,9 +81,10 @@ public class ModuleTests : HostTest
         Frame(1.5);
         Frame(2);
         Assert.Equal("start u0.5 once o own late u0.5 o after late fixed u0.5 o late end u0.5 o late", Do("return table.concat(log, ' ')"));
-        Assert.Equal(4, failures.Count(f => f.Contains("beat fails")));
+        Assert.Equal("4", Do("return beats"));
+        Assert.Single(failures, f => f.Contains("beat fails"));
         Assert.Single(failures, f => f.Contains("task fails"));
-        Assert.Equal(5, failures.Count);
+        Assert.Equal(2, failures.Count);
         Assert.Contains("only a task can wait", Fails("Wait.Frame()").Message);
     }
 }

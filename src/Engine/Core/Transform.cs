@@ -33,7 +33,7 @@ public partial class Transform : SceneMember
         get => localPosition;
         set
         {
-            if (value == localPosition)
+            if (value == localPosition || !IsPossible(value, "position"))
                 return;
             localPosition = value;
             OnMoved();
@@ -83,7 +83,7 @@ public partial class Transform : SceneMember
         get => localScale;
         set
         {
-            if (value == localScale)
+            if (value == localScale || !IsPossible(value, "scale"))
                 return;
             localScale = value;
             Invalidate();
@@ -216,10 +216,22 @@ public partial class Transform : SceneMember
 
     private protected void SetLocalPosition(Vector3 value)
     {
-        if (value == localPosition)
+        if (value == localPosition || !IsPossible(value, "position"))
             return;
         localPosition = value;
         Invalidate();
+    }
+
+    /// <summary>
+    /// Returns whether a value is made of finite numbers, and reports one that is not. Scripts divide by zero, and an object with such a
+    /// place would be lost for good: every later step starts from the place before it.
+    /// </summary>
+    private protected bool IsPossible(Vector3 value, string what)
+    {
+        if (float.IsFinite(value.X + value.Y + value.Z))
+            return true;
+        Excess.Report($"the {what} of {Described} would be no finite number, and stays as it is");
+        return false;
     }
 
     void Invalidate()

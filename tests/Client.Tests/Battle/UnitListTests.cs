@@ -44,10 +44,12 @@ public sealed class UnitListTests() : BattleTest(Formations)
     [InlineData("unit(0x102, { hp = 'abc' })", "unitID 258: hp: 'abc' is no number")]
     public void A_faulty_element_costs_its_own_unit_only(string faulty, string error)
     {
-        ExpectError("OnUnitList error: element 2: " + error);
+        ExpectError("OnUnitList error: element 2: " + error, "OnUnitList error: element 1: " + error);
         Muster($"unit(0x101), {faulty}, unit(0x201, {{ anger = -1 }})");
         Assert.Equal([0x101u, 0x201u], Scene.allRoles.Keys.Order());
         Assert.Equal(1, LoadingEnds);
+        Do($"FightUtil.OnUnitList {{ {faulty} }}"); // the scripts wait for the end of this list too
+        Assert.Equal(2, LoadingEnds);
     }
 
     [Fact]

@@ -128,14 +128,15 @@ public class BuildingServiceTests : ScriptTest
     {
         string file = Folder + "/tables.db";
         Directory.CreateDirectory(Folder + "/tables");
-        File.WriteAllText(Folder + "/tables/BuildingDefinitionConfig.csv", "id,length,draggable\n3,2,5\n4,1000000000,5\n");
+        File.WriteAllText(Folder + "/tables/BuildingDefinitionConfig.csv", "id,length,draggable\n3,2,5\n4,1000000000,-5\n");
         ContentBuilder.Tables.Build(Folder + "/tables", file);
         kq.config.ConfigAsset.Instance.Open(file);
 
         Do("m = BuildManager.Instance");
         Assert.Equal("2 5 3", Do("return m:buildingGridSearchNum(3), m:buildingDragSearchNum(3), m:buildingGridSearchNum(99)"));
-        ExpectError("4: a building of 1000000000 cells a side is too large");
-        Assert.Equal("3", Do("return m:buildingGridSearchNum(4)"));
+        ExpectError("4: no building has 1000000000 cells a side");
+        ExpectError("4: no building has -5 cells a side");
+        Assert.Equal("3 3", Do("return m:buildingGridSearchNum(4), m:buildingDragSearchNum(4)"));
         Do("local own = BuildManager_LuaScript.New() own.buildingGridSearchNum = function(id) return id * 2 end m:SetLuaScript(own)");
         Assert.Equal("6 5", Do("return m:buildingGridSearchNum(3), m:buildingDragSearchNum(3)"));
         Do("local own = BuildManager_LuaScript.New() own.buildingDragSearchNum = function() end m:SetLuaScript(own)");

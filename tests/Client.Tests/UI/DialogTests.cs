@@ -138,6 +138,22 @@ public sealed class DialogTests : PanelTest
         Assert.Equal(0, hidden);
     }
 
+    [Fact]
+    public void A_dialog_whose_panel_a_script_destroys_uncovers_what_lay_below()
+    {
+        Do("Dialog('a/B', {}) Dialog('a/C', { fullscreen = 1 })");
+        Open("a/B");
+        Open("a/C");
+        Assert.False(Sees("a/B"));
+        Do("EngineObject.Destroy(...)", Window("a/C")!.GetNowPanel()!);
+        Pass(1.1f);
+        Assert.True(Sees("a/B"));
+        Assert.Null(layer.getUICtrl("a/C"));
+        Open("a/C");
+        Pass(1.1f);
+        Assert.True(Sees("a/C"));
+    }
+
     /// <summary>A panel that closing only hides counts for nothing while it is hidden, and comes back as it was.</summary>
     [Fact]
     public void A_kept_panel_serves_the_next_opening()

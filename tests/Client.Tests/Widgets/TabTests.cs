@@ -11,6 +11,7 @@ public sealed class TabTests()
         ("Side", Script + "<TweenItem/>"),
         ("Plain", Bar("One", "Two", "no/Such")),
         ("Animated", Bar("Fade", "Slide", "Slide")),
+        ("Endless", "<TabItem/>" + Bar("Endless")),
         ("Sliding", """<TweenContainer content="#root" parentPanel="#root" tweenspeed="1"/>""")
     )
 {
@@ -39,6 +40,15 @@ public sealed class TabTests()
 
     static string ShownPages(TabContainer tabs) =>
         string.Join(' ', tabs.content!.GetComponentsInChildren<TabItem>().Select(page => page.Name.Replace("(Clone)", "")));
+
+    [Fact]
+    public void A_page_that_holds_its_own_bar_does_not_load_itself_without_end()
+    {
+        ExpectError("the page Endless holds a TabContainer with itself as a page");
+        var outer = Open("Endless");
+        Frames(10);
+        Assert.Single(outer.content!.GetComponentsInChildren<TabContainer>());
+    }
 
     [Fact]
     public void Pages_are_loaded_when_their_tab_is_first_shown()

@@ -100,7 +100,9 @@ public sealed class VirtualLayoutTests : GameTest
             child.AddComponent<LayoutElement>().PreferredWidth = width;
             child.GetComponent<LayoutElement>()!.IgnoreLayout = x == 900;
         }
-        World.Step(0.01f);
-        Assert.Equal(new(135, 10), fitter.GameObject.Rect!.Size);
+        var background = GameObject.NewElement("background", fitter.Transform).Rect!;
+        (background.AnchorMin, background.AnchorMax, background.SizeDelta) = (Vector2.Zero, Vector2.One, new(24, 24));
+        Pass(0.1f);
+        Assert.Equal((new(135, 10), new(159, 34)), (fitter.GameObject.Rect!.Size, background.Size));
     }
 }

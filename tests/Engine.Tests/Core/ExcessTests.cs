@@ -28,6 +28,9 @@ public class ExcessTests : FolderTest
         ),
         ["time scale"] = ("time scale", _ => Time.Scale = 1e9f),
         ["time scale that is no number"] = ("time scale", _ => Time.Scale = float.NaN),
+        ["place that is no number"] = ("position of 'hill'", _ => Placed(float.NaN)),
+        ["endless place"] = ("position of 'hill'", _ => Placed(float.NegativeInfinity)),
+        ["scale that is no number"] = ("scale of 'hill'", _ => new GameObject("hill").Transform.LocalScale = new(float.NaN)),
         ["period of a repeated call"] = (
             "'drum'",
             _ => new GameObject("drum").AddComponent<TaskTests.Caller>().InvokeRepeating("Often", 0, 1e-30f)
@@ -149,6 +152,17 @@ public class ExcessTests : FolderTest
     }
 
     static string Characters(int first, int count) => string.Concat(Enumerable.Range(first, count).Select(char.ConvertFromUtf32));
+
+    /// <summary>Moves an object by this in each of many steps. It keeps its place, from which it can still be moved.</summary>
+    static void Placed(float step)
+    {
+        var hill = new GameObject("hill").Transform;
+        hill.Position = Vector3.One;
+        for (int i = 0; i < 5; i++)
+            hill.Position += new Vector3(0, step, 0);
+        hill.Position += Vector3.UnitX;
+        Assert.Equal(new(2, 1, 1), hill.Position);
+    }
 
     static Text Label(string text)
     {

@@ -6,20 +6,21 @@ public class FailureTests : PictureTest
     /// <summary>Fails when it is collected for a camera, or when it is drawn.</summary>
     sealed class FaultySprite : Renderer
     {
+        int failures;
         public bool FailsToCollect;
         public bool FailsToDraw;
 
         internal override void Collect(DrawList list, in CameraView view)
         {
             if (FailsToCollect)
-                throw new InvalidOperationException("on purpose");
+                throw new InvalidOperationException($"on purpose {++failures}");
             list.Add(this, 0, 0, 0, DrawList.Transparent, 0);
         }
 
         internal override void Draw(Painter painter, int part)
         {
             if (FailsToDraw)
-                throw new InvalidOperationException("on purpose");
+                throw new InvalidOperationException($"on purpose {++failures}");
         }
     }
 
@@ -78,7 +79,7 @@ public class FailureTests : PictureTest
         shot.Shows(Green, camera, -2, 0);
         shot.Shows(Blue, camera, 2, 0);
         shot.Shows(sprite ? Color.White : Color.Black, camera, 0, 0);
-        Assert.Equal(line + ": on purpose", Assert.Single(Errors));
+        Assert.StartsWith(line + ": on purpose", Assert.Single(Errors)); // though its text may count the frames
 
         mark.FailsToBuild = mark.FailsToDraw = false;
         mark.MarkVerticesDirty();

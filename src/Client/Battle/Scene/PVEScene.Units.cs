@@ -34,6 +34,8 @@ public partial class PVEScene
             }
         }
         ShowUnit(records);
+        if (records.Count == 0 && units.Length > 0)
+            OnRoleLoadOver(); // nothing of the list could be read, and the scripts still wait for its end
     }
 
     /// <summary>Adds a hero without waiting for it. The end of loading is announced again when the hero's model is there.</summary>

@@ -31,6 +31,10 @@ public partial class BuildCameraCtrl
     /// <summary>The frame whose notches were applied last.</summary>
     int? wheelFrame;
 
+    /// <summary>Where the press that may drag the view began; null without one.</summary>
+    Vector2? pressedAt;
+
+    /// <summary>Whether the player drags the view. A press that has not left its place is a tap so far.</summary>
     public bool isDragging { get; private set; }
 
     /// <summary>Whether the mouse button is held; the first finger counts as the mouse.</summary>
@@ -69,7 +73,11 @@ public partial class BuildCameraCtrl
 
     protected override void OnPinched() => OnResized();
 
-    protected override void EndDrag() => isDragging = false;
+    protected override void EndDrag()
+    {
+        pressedAt = null;
+        isDragging = false;
+    }
 
     protected override void StepDrag()
     {
@@ -78,12 +86,15 @@ public partial class BuildCameraCtrl
             EndDrag();
         else if (!canDrag)
             return;
-        else if (!isDragging || Input.MouseDown(0))
+        else if (pressedAt is not { } start || Input.MouseDown(0))
             BeginDragAtPress();
         else if (Input.TouchCount > 0 && Input.Touches[0] is var first && (first.Phase == TouchPhase.Ended || first.FingerId != fingerId))
             EndDrag();
         else if (Input.TouchCount <= 1)
+        {
+            isDragging |= Vector2.Distance(Input.MousePosition, start) >= EventSystem.Current?.DragThreshold;
             Pan(new Vector2(Input.AxisRaw("Mouse X"), Input.AxisRaw("Mouse Y")));
+        }
     }
 
     bool IsWheelTurning => Time.UnscaledNow - lasttime_handleMouseWheel < WheelPauseSeconds;
@@ -92,9 +103,12 @@ public partial class BuildCameraCtrl
 
     void BeginDragAtPress()
     {
+        EndDrag();
         bool isPress = Input.MouseDown(0) || Input.Touches is [{ Phase: TouchPhase.Began }, ..];
-        isDragging = isPress && !CheckGuiRaycastObjects();
-        if (isDragging && Input.TouchCount > 0)
+        if (!isPress || CheckGuiRaycastObjects())
+            return;
+        pressedAt = Input.MousePosition;
+        if (Input.TouchCount > 0)
             fingerId = Input.Touches[0].FingerId;
     }
 

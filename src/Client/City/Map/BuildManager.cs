@@ -367,9 +367,9 @@ public class BuildManager
 
     static int Bounded(int id, int side)
     {
-        if (side <= GreatestSide)
+        if (side is >= 0 and <= GreatestSide)
             return side;
-        LoggerHelper.Error($"BuildingDefinitionConfig {id}: a building of {side} cells a side is too large; it gets {DefaultSide}");
+        LoggerHelper.Error($"BuildingDefinitionConfig {id}: no building has {side} cells a side; it gets {DefaultSide}");
         return DefaultSide;
     }
 }

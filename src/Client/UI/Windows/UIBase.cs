@@ -62,6 +62,9 @@ public abstract partial class UIBase
     [LuaHidden]
     public bool IsOpen => loading || (NowUIPanel != null && !parked);
 
+    /// <summary>Whether the panel of the open window was destroyed by somebody else, such as a script.</summary>
+    internal bool HasLostPanel => !parked && NowUIPanel is not null && !EngineObject.Alive(NowUIPanel);
+
     /// <summary>
     /// The panel's sorting order. Setting it also shifts what is drawn above the panel; the <see cref="UIDepth"/> elements keep their
     /// relative order.

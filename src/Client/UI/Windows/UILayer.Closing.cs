@@ -102,6 +102,18 @@ public sealed partial class UILayer
             UICamera.showEffect_Alpha1(0.2f);
     }
 
+    /// <summary>
+    /// Closes dialogs whose panels were destroyed instead of closed: what they cover would stay hidden or dimmed. Runs once a second.
+    /// </summary>
+    void CloseLostDialogs()
+    {
+        foreach (var ui in FromTop(ui => ui.window is { HasLostPanel: true }))
+        {
+            LoggerHelper.Warning($"the panel of {ui.GetDilogName()} was destroyed; its dialog is closed");
+            ui.ImmediateHide();
+        }
+    }
+
     /// <summary>Destroys the closed dialogs whose delay is over; runs once a second.</summary>
     void CheckDelPanel()
     {

@@ -38,6 +38,7 @@ public sealed partial class UILayer
         AddScreenEvents();
         AddReports();
         TimerManager2.AddTimer(1000, 1000, CheckDelPanel);
+        TimerManager2.AddTimer(1000, 1000, CloseLostDialogs);
         mainCamera = Camera.Main;
     }
 

@@ -103,6 +103,21 @@ public class TownCameraTests : TownTest
     }
 
     [Fact]
+    public void A_press_becomes_a_drag_when_the_pointer_leaves_its_place()
+    {
+        var dragging = new List<bool>();
+        Press(Middle, true);
+        foreach (int x in (int[])[0, 3, 20, 0])
+        {
+            PushedInput.Move(Middle + new Vector2(x, 0));
+            Pass(0.05f);
+            dragging.Add(BuildBuildingUtil.GetIsCameraDragging());
+        }
+        Press(Middle, false);
+        Assert.Equal([false, false, true, true, false], [.. dragging, BuildBuildingUtil.GetIsCameraDragging()]);
+    }
+
+    [Fact]
     public void A_release_that_the_camera_has_missed_does_not_leave_it_following_the_mouse()
     {
         Press(Middle, true);

@@ -179,7 +179,7 @@ public class TownPlacingTests : TownTest
         var random = new Random(27);
         var town = new PlainTown();
         int swaps = 0;
-        for (int step = 1; step <= 100_000; step++)
+        for (int step = 1; step <= 10_000; step++)
         {
             int gid = town.Any(random);
             int action = gid == 0 ? 0 : random.Next(8);

@@ -1,6 +1,9 @@
 namespace uiext;
 
-/// <summary>Sizes its own rectangle to the extent of its children, wherever they stand.</summary>
+/// <summary>
+/// Sizes its own rectangle to the extent of its children, wherever they stand. A child that is stretched with the rectangle, as a background
+/// is, and has no preferred size follows the others.
+/// </summary>
 public sealed class ChildrenSizeFitter : Component, ILayoutElement, ILayoutSelfController
 {
     [Authored]
@@ -81,12 +84,17 @@ public sealed class ChildrenSizeFitter : Component, ILayoutElement, ILayoutSelfC
         foreach (var child in rectChildren)
         {
             float size = LayoutUtility.Preferred(child, axis);
+            if (size == 0 && child.AnchorMin[i] != child.AnchorMax[i])
+                continue; // its size comes from this rectangle, which would grow with it in every frame
             if (size == 0)
                 size = child.Size[i];
             low = Math.Min(low, child.AnchoredPosition[i] - size * child.Pivot[i]);
             high = Math.Max(high, child.AnchoredPosition[i] + size * (1 - child.Pivot[i]));
         }
-        float length = rectChildren.Count == 0 ? 0 : high - low;
+        float length =
+            low <= high ? high - low
+            : rectChildren.Count == 0 ? 0
+            : Rect.Size[i];
         if (length == extent[i])
             return;
         extent[i] = length;

@@ -94,6 +94,11 @@ public sealed class TabContainer : Component
     {
         if (prefab == "" || failed == (prefab, Time.FrameCount))
             return null;
+        if (LiesInPage(prefab))
+        {
+            Excess.Report($"the page {prefab} holds a {nameof(TabContainer)} with itself as a page");
+            return null;
+        }
         if (TemplateCopies.Load<TabItem>(prefab) is not { } page)
         {
             failed = (prefab, Time.FrameCount);
@@ -104,6 +109,7 @@ public sealed class TabContainer : Component
         SceneUtil.ChangeLayers(page.GameObject, Layers.UI);
         page.Transform.SetParent(content?.Transform, false);
         page.Position();
+        page.Template = prefab;
         return tabItems[prefab] = page;
     }
 
@@ -121,6 +127,15 @@ public sealed class TabContainer : Component
     }
 
     protected override void OnDestroyed() => Held.Replace(ref context, null);
+
+    /// <summary>Whether this bar belongs to such a page: each page would then load the next one.</summary>
+    bool LiesInPage(string prefab)
+    {
+        for (var above = Transform.Parent; above is not null; above = above.Parent)
+            if (above.GameObject.GetComponent<TabItem>()?.Template == prefab)
+                return true;
+        return false;
+    }
 
     /// <summary>
     /// Switches the group's other toggles off. A group knows only its active toggles, so in a hidden panel the old tab would stay on beside

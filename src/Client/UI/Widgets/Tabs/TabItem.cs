@@ -18,6 +18,9 @@ public sealed class TabItem : Component
     [Authored]
     public bool isPlayAni;
 
+    /// <summary>The path of the page's template.</summary>
+    internal string Template = "";
+
     TaskHandle? animation;
 
     /// <summary>Whether this page was last switched on.</summary>
