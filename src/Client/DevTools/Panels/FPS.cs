@@ -31,7 +31,7 @@ public class FPS : Component
 
     public static float ConvertBytesToMegabytes(long bytes) => bytes / 1024f / 1024f;
 
-    // here and not in OnStart, which comes after the first frame that the label would be drawn in
+    // not in OnStart, which comes only after the first frame with the empty label has been drawn
     protected override void OnCreated()
     {
         guiText = GetComponent<Text>();
