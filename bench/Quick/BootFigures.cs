@@ -94,7 +94,7 @@ internal static class BootFigures
         SQLiteBase.sqliteInterface = new SqliteInterface();
         LoggerHelper.CurrentLogLevels = LogLevel.NONE;
         GameConfig.downMax = "100"; // no question before a download
-        using var server = new FileServer();
+        using var server = new FileServer { KeepsConnections = true };
         var time = measure(server);
         Figure.EmptyWorld();
         Directory.Delete(folder, true);

@@ -28,6 +28,13 @@ public sealed partial class DownResThread
     /// <summary>What a file may bring beyond twice its listed length, since some servers list lengths that are not exact.</summary>
     const long SPARE_BYTES = 1 << 20;
 
+    /// <summary>
+    /// Fetched files are stored as soon as so many have gathered, or when the last storing is so long ago: the disk takes nearly as long for
+    /// one small file as for all, and the end of the program costs only what has gathered.
+    /// </summary>
+    const int BATCH = 200;
+    const int BATCH_MS = 500;
+
     /// <summary>The main thread takes this lock in every frame: never hold it for long.</summary>
     readonly Lock lockobj = new();
     readonly List<VerData> datas;
@@ -38,6 +45,7 @@ public sealed partial class DownResThread
 
     /// <summary>Whether a worker is storing fetched files; the others leave theirs to it.</summary>
     bool storing;
+    long lastStored = Environment.TickCount64;
     List<VerData> loaded = [];
     readonly List<VerData> loadedDb = [];
     List<VerData>? missing;
@@ -99,9 +107,10 @@ public sealed partial class DownResThread
         while (Next() is { } data)
         {
             Fetch(data, buffer);
-            StoreFetched();
+            StoreFetched(all: false);
             LoggerHelper.Debug($"download cur:{curIdx},total:{datas.Count}");
         }
+        StoreFetched(all: true); // a worker that is storing now goes on with what this one leaves
         LoggerHelper.Debug($"download end {state}");
         lock (lockobj)
         {
@@ -204,7 +213,10 @@ public sealed partial class DownResThread
     VerData? Next()
     {
         while (pause && !stop)
+        {
+            StoreFetched(all: true); // a pause may last until the program ends
             Thread.Sleep(50);
+        }
         lock (lockobj)
             return !HasEnded && curIdx < datas.Count ? datas[curIdx++] : null;
     }
@@ -355,22 +367,13 @@ public sealed partial class DownResThread
     }
 
     /// <summary>
-    /// Stores what the workers have fetched. One worker at a time does this, while the others fetch on: the disk takes nearly as long for one
-    /// file as for all that have gathered meanwhile.
+    /// Stores what the workers have fetched. One worker at a time does this, while the others fetch on.
     /// </summary>
-    void StoreFetched()
+    /// <param name="all">Whether to store even a few files that have only just come.</param>
+    void StoreFetched(bool all)
     {
-        while (true)
+        while (TakeBatch(all) is { } batch)
         {
-            List<(VerData data, string part)> batch;
-            lock (lockobj)
-            {
-                if (storing || fetched.Count == 0)
-                    return;
-                storing = true;
-                batch = fetched;
-                fetched = [];
-            }
             try
             {
                 Store(batch);
@@ -378,8 +381,26 @@ public sealed partial class DownResThread
             finally
             {
                 lock (lockobj)
+                {
                     storing = false;
+                    lastStored = Environment.TickCount64;
+                }
             }
+        }
+    }
+
+    /// <summary>Returns the files to store now; null when there are none, or too few, or another worker is storing.</summary>
+    List<(VerData data, string part)>? TakeBatch(bool all)
+    {
+        lock (lockobj)
+        {
+            bool isDue = all || fetched.Count >= BATCH || Environment.TickCount64 - lastStored >= BATCH_MS;
+            if (storing || fetched.Count == 0 || !isDue)
+                return null;
+            storing = true;
+            var batch = fetched;
+            fetched = [];
+            return batch;
         }
     }
 

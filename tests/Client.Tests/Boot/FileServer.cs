@@ -31,6 +31,9 @@ public sealed class FileServer : IDisposable
     /// <summary>The name of a file that is answered once with "not found".</summary>
     public string? MissOnce;
 
+    /// <summary>Whether a connection serves many requests, as with real servers. Without that, each failure is seen for itself.</summary>
+    public bool KeepsConnections;
+
     public FileServer()
     {
         listener.Start();
@@ -61,44 +64,52 @@ public sealed class FileServer : IDisposable
         using var _ = client;
         try
         {
+            client.NoDelay = true;
             var stream = client.GetStream();
             var reader = new StreamReader(stream, Encoding.Latin1); // a character a byte
-            string[] request = reader.ReadLine()!.Split(' ');
-            string path = request[1].Split('?')[0].TrimStart('/');
-            int length = 0;
-            while (reader.ReadLine() is { Length: > 0 } header)
-                if (header.StartsWith("Content-Length:", StringComparison.OrdinalIgnoreCase))
-                    length = int.Parse(header[15..]);
-            if (request[0] == "POST")
-            {
-                var sent = new char[length];
-                reader.ReadBlock(sent);
-                Posted.Enqueue((path, Encoding.Latin1.GetBytes(sent)));
-            }
-            else
-                Asked.Enqueue(path);
-            if (Away)
-                return;
-            if (path == Late)
-                Thread.Sleep(200);
-            if (Moved.TryGetValue(path, out string? location))
-            {
-                stream.Write(
-                    Encoding.ASCII.GetBytes($"HTTP/1.1 302 Found\r\nLocation: {location}\r\nContent-Length: 0\r\nConnection: close\r\n\r\n")
-                );
-                return;
-            }
-            bool found = Files.TryGetValue(path, out byte[]? body);
-            if (path == MissOnce && Interlocked.Exchange(ref MissOnce, null) != null)
-                found = false;
-            body = found ? body! : [];
-            stream.Write(
-                Encoding.ASCII.GetBytes(
-                    $"HTTP/1.1 {(found ? "200 OK" : "404 Not Found")}\r\nContent-Length: {body.Length}\r\nConnection: close\r\n\r\n"
-                )
-            );
-            stream.Write(body, 0, path == Cut ? body.Length / 2 : body.Length);
+            do Answer(stream, reader);
+            while (KeepsConnections && reader.Peek() >= 0);
         }
         catch (IOException) { }
+    }
+
+    void Answer(NetworkStream stream, StreamReader reader)
+    {
+        string[] request = reader.ReadLine()!.Split(' ');
+        string path = request[1].Split('?')[0].TrimStart('/');
+        int length = 0;
+        while (reader.ReadLine() is { Length: > 0 } header)
+            if (header.StartsWith("Content-Length:", StringComparison.OrdinalIgnoreCase))
+                length = int.Parse(header[15..]);
+        if (request[0] == "POST")
+        {
+            var sent = new char[length];
+            reader.ReadBlock(sent);
+            Posted.Enqueue((path, Encoding.Latin1.GetBytes(sent)));
+        }
+        else
+            Asked.Enqueue(path);
+        if (Away)
+            return;
+        if (path == Late)
+            Thread.Sleep(200);
+        if (Moved.TryGetValue(path, out string? location))
+        {
+            stream.Write(
+                Encoding.ASCII.GetBytes($"HTTP/1.1 302 Found\r\nLocation: {location}\r\nContent-Length: 0\r\nConnection: close\r\n\r\n")
+            );
+            return;
+        }
+        bool found = Files.TryGetValue(path, out byte[]? body);
+        if (path == MissOnce && Interlocked.Exchange(ref MissOnce, null) != null)
+            found = false;
+        body = found ? body! : [];
+        stream.Write(
+            Encoding.ASCII.GetBytes(
+                $"HTTP/1.1 {(found ? "200 OK" : "404 Not Found")}\r\nContent-Length: {body.Length}\r\n"
+                    + (KeepsConnections ? "\r\n" : "Connection: close\r\n\r\n")
+            )
+        );
+        stream.Write(body, 0, path == Cut ? body.Length / 2 : body.Length);
     }
 }
