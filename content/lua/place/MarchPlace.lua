@@ -55,15 +55,16 @@ local function addShade(cell)
   return shade.Transform
 end
 
-local function findLord()
+-- Returns nil until the model has come.
+local function findModel(name)
   local layer = this.map.mapLayer.Transform
   for i = 0, layer.ChildCount - 1 do
-    if layer:GetChild(i).Name:find(Player.Model(), 1, true) then return layer:GetChild(i) end
+    if layer:GetChild(i).Name:find(name, 1, true) then return layer:GetChild(i) end
   end
 end
 
 local function followLord()
-  lord = lord or findLord()
+  lord = lord or findModel(Player.Model())
   if lord then lordShade.LocalPosition = lord.LocalPosition end
 end
 
@@ -89,6 +90,13 @@ function this.Enter()
   lord = nil
   lordShade = addShade(at)
   LateUpdateBeat:Add(followLord)
+end
+
+function this.IsReady()
+  for _, sight in pairs(SIGHTS) do
+    if sight.model and not findModel(sight.model) then return false end
+  end
+  return lord ~= nil
 end
 
 function this.Leave() LateUpdateBeat:Remove(followLord) end

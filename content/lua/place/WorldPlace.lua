@@ -6,10 +6,11 @@ local MIDDLE_PIECE, ORIGIN = 4, 60
 local TOWN_LAYER, ARMY = 1, 1
 local MARCH_MS = 15000
 
--- x and y count within the piece; height is that of the picture above its cell
+-- x and y count within the piece; height is that of the picture above its cell.
+-- An army marches straight: the first two towns lie so that it takes the bridge at 30,30.
 local TOWNS = {
   { key = "yanhui", name = "雁回关", x = 28, y = 32, picture = "town", height = 1.9, side = "own", text = "我军根本之地，城高粮足。" },
-  { key = "heishi", name = "黑石寨", x = 33, y = 28, picture = "fort", height = 1.9, side = "foe", text = "顾岩据险而守，屡犯边境。" },
+  { key = "heishi", name = "黑石寨", x = 32, y = 28, picture = "fort", height = 1.9, side = "foe", text = "顾岩据险而守，屡犯边境。" },
   { key = "yunzhong", name = "云中城", x = 35, y = 14, picture = "fort", height = 1.9, side = "foe", text = "北地雄城，黑石寨的靠山。" },
   { key = "luoxia", name = "落霞镇", x = 20, y = 46, picture = "village", height = 1.3, side = "own", text = "沃野十里，雁回关的粮仓。" },
   { key = "qingxi", name = "青溪村", x = 19, y = 25, picture = "village", height = 1.3, side = "free", text = "山间小村，尚未归附。" },

@@ -140,6 +140,7 @@ internal sealed class AssetStore(
         closed = true;
         foreach (var h in held.Values)
             (h.Alive as Material)?.IsUnloaded = true;
+        Assets.NoteLetGo(pages.Values.Sum(h => h.Alive is Texture2D page ? 4L * page.Width * page.Height : 0));
         held.Clear();
         pages.Clear();
         underway.Clear();
@@ -271,8 +272,8 @@ internal sealed class AssetStore(
     }
 
     /// <summary>
-    /// Decodes all pictures that a file names, on all processors. One after another, while the file is built, they would take this thread
-    /// several times as long.
+    /// Decodes all pictures that a file names, itself or by the templates and materials that it refers to, on all processors. One after
+    /// another, while the file is built, they would take this thread several times as long.
     /// </summary>
     void DecodePictures(XmlNode root)
     {
@@ -298,11 +299,23 @@ internal sealed class AssetStore(
 
         void Add(AssetStore store, AssetEntry entry)
         {
-            if (!IsPicture(entry) || !seen.Add((store, entry.File)) || store.IsRead(entry))
+            if (!seen.Add((store, entry.File)) || store.IsRead(entry))
                 return;
             entry = store.PreparedAs(entry);
-            if (!store.underway.ContainsKey(entry))
+            if (entry.Kind is "template" or "material")
+                CollectFrom(store, entry);
+            else if (IsPicture(entry) && !store.underway.ContainsKey(entry))
                 missing.Add((store, entry));
+        }
+
+        void CollectFrom(AssetStore store, AssetEntry entry)
+        {
+            if (store.entered.Contains(entry))
+                return; // this file refers to one that waits for it
+            if (!store.underway.TryGetValue(entry, out var work))
+                store.underway[entry] = work = Task.FromResult(store.Decode(entry)); // its own turn takes it from there
+            if (work.Result is XmlNode other)
+                Collect(other);
         }
     }
 

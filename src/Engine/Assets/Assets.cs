@@ -8,6 +8,10 @@ public static class Assets
     static readonly List<AssetEntry> entries = [];
     static AssetStore? store;
 
+    /// <summary>The bytes of pictures that closed bundles have let go since the last collection for their sake.</summary>
+    static long letGo;
+    static int collectionAskedIn = -1;
+
     /// <summary>Starts a background garbage collection, which frees the assets that nobody refers to.</summary>
     public static void UnloadUnused()
     {
@@ -15,6 +19,24 @@ public static class Assets
             bundle.Store.Relax();
         // a blocking collection would cost three frames
         GC.Collect(2, GCCollectionMode.Forced, blocking: false);
+    }
+
+    /// <summary>
+    /// Notes that a closed bundle has let go of pictures. Only a garbage collection frees their memory on the graphics card, and without
+    /// pixels they are too small to bring one about. From 64 MB on, this starts one in the background, for all bundles of the frame.
+    /// </summary>
+    internal static void NoteLetGo(long pictureBytes)
+    {
+        const long MostLetGo = 64 << 20;
+        letGo += pictureBytes;
+        if (letGo < MostLetGo || collectionAskedIn == Time.FrameCount)
+            return;
+        collectionAskedIn = Time.FrameCount;
+        MainThread.Post(() =>
+        {
+            letGo = 0;
+            GC.Collect(2, GCCollectionMode.Forced, blocking: false);
+        });
     }
 
     /// <summary>Stops the asset's bundle from keeping it alive; an ordinary collection frees the asset once nobody refers to it.</summary>

@@ -48,6 +48,31 @@ public class PageTests : PictureTest
     }
 
     [Fact]
+    public void Pictures_of_closed_bundles_leave_the_graphics_card()
+    {
+        var device = GraphicsDevice.Current!;
+        FlatCamera();
+        ShowAndClose();
+        int shown = device.TextureCount;
+        for (int i = 0; i < 500 && device.TextureCount > shown - 4; i++)
+        {
+            World.Step(0.1f);
+            Thread.Sleep(5);
+        }
+        Assert.InRange(device.TextureCount, 0, shown - 4);
+
+        void ShowAndClose()
+        {
+            string file = Write("page.vaskel", Page(2048));
+            Bundle[] bundles = [.. Enumerable.Range(0, 4).Select(_ => Bundle.Open(file)!)];
+            SpriteRenderer[] icons = [.. bundles.Select(b => Show(b.Load<Sprite>("icon")!))];
+            World.Step(0.1f);
+            Array.ForEach(icons, icon => EngineObject.DestroyImmediate(icon.GameObject));
+            Array.ForEach(bundles, bundle => bundle.Unload());
+        }
+    }
+
+    [Fact]
     public void A_frame_that_is_captured_waits_for_its_pictures()
     {
         Show(Bundle.Open(Write("page.vaskel", Page()))!.LoadSpriteSoon("icon")!);
@@ -128,11 +153,11 @@ public class PageTests : PictureTest
         Assert.Fail("the picture never came");
     }
 
-    static byte[] Page()
+    static byte[] Page(int side = Side)
     {
-        var page = new Texture2D(Side, Side);
-        for (int i = 0; i < Side * Side; i++)
-            page.SetPixel(i % Side, i / Side, Green);
+        var page = new Texture2D(side, side);
+        for (int i = 0; i < side * side; i++)
+            page.SetPixel(i % side, i / side, Green);
         return page.EncodePng();
     }
 

@@ -31,7 +31,8 @@ public class FPS : Component
 
     public static float ConvertBytesToMegabytes(long bytes) => bytes / 1024f / 1024f;
 
-    protected override void OnStart()
+    // not in OnStart, which comes only after the first frame with the empty label has been drawn
+    protected override void OnCreated()
     {
         guiText = GetComponent<Text>();
         timeleft = updateInterval;
