@@ -29,16 +29,19 @@ public sealed unsafe partial class LuaHost
     /// Describes the call of a script that the host is working on: the member, its arguments that are nil, and the script's stack trace.
     /// Empty when no script runs. Main thread only.
     /// </summary>
-    public static string DescribeCall()
+    public static string DescribeCall() => Current is { IsBusy: true } host ? host.DescribeRunning() : "";
+
+    // Apart from the question whether a script runs: the JIT compiler loads the script library for a method that calls it. Where the library
+    // is missing, the log asks too, and must still be able to say so.
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    string DescribeRunning()
     {
-        if (Current is not { IsBusy: true } host)
-            return "";
-        nint L = host.running;
+        nint L = running;
         luaL_traceback(L, L, null, ScriptLevel);
         string trace = Text(L, -1);
         lua_settop(L, -2);
-        var called = host.names[(int)lua_tonumber(L, Up1)];
-        return $"in {called.Name}{host.NilArguments(L, called)}\n{trace}\n";
+        var called = names[(int)lua_tonumber(L, Up1)];
+        return $"in {called.Name}{NilArguments(L, called)}\n{trace}\n";
     }
 
     // The deepest nesting of calls between host and scripts: each takes native stack, which the script library does not check.

@@ -26,9 +26,9 @@ static class Places
     {
         int colon = path.IndexOf(':');
         string[] names = (colon < 0 ? path : path[..colon]).Split('/');
-        // a dialog's object is named by the last part of the dialog's path, so leading names may be skipped
+        // a dialog's object is named by the last part of the dialog's path, so names before that of a panel may be skipped
         for (int first = 0; first < names.Length; first++)
-            foreach (var root in Named(names[first]))
+            foreach (var root in Named(names[first]).Where(o => first == 0 || o.GetComponent<LuaBehaviour>() != null))
             {
                 var place = root.Transform;
                 for (int i = first + 1; i < names.Length && place is not null; i++)

@@ -53,6 +53,8 @@ public partial class ResUpdate
                 var places = VersionLists.ReadPlaces();
                 if (isCurrent)
                     DropWithdrawn(places);
+                if (isCurrent && listsChanged)
+                    DeleteLeftovers(places);
                 found([.. table.FindRemote(deferred: false).OrderBy(data => places.GetValueOrDefault(data.id))]);
             },
             "follow lists error:",

@@ -191,7 +191,8 @@ public partial class ResUpdate
             record =>
             {
                 var known = table.dbVer!.GetValueOrDefault(record.id);
-                bool isStored = known is { pos: (int)VerData.ResPos.LOCAL } && File.Exists(known.StoredFile);
+                // a merged patch lives on in the tables, also when its file is gone
+                bool isStored = known is { pos: (int)VerData.ResPos.LOCAL } && (known.IsMergedPatch || File.Exists(known.StoredFile));
                 switch ((VerData.ResType)record.tp)
                 {
                     case VerData.ResType.DATA:
@@ -305,6 +306,25 @@ public partial class ResUpdate
                 table.delVerDb(row);
                 FileUtilNew.DropPart(row.StoredFile);
             }
+        }
+    }
+
+    /// <summary>
+    /// Deletes the downloads that nothing reads any more: patches, whose tables were merged, and files that neither a row nor a list names.
+    /// Other files in the writable root belong to the player or the scripts.
+    /// </summary>
+    void DeleteLeftovers(Dictionary<string, int> listed)
+    {
+        var readable = new EnumerationOptions { IgnoreInaccessible = true }; // a folder of somebody else's must not stop the update
+        foreach (string folder in Directory.GetDirectories(FileUtilNew.GetPersisitPath(), "?", readable))
+        foreach (string file in Directory.GetFiles(folder, "*", readable))
+        {
+            string name = Path.GetFileName(file);
+            string id = name.Length < 32 ? "" : name[..32];
+            if (!VerData.IsMd5(id) || id[..1] != Path.GetFileName(folder) || id == VerTable.TableDatabaseId)
+                continue;
+            if (table.dbVer!.TryGetValue(id, out var row) ? row.IsMergedPatch : !listed.ContainsKey(id))
+                FileUtilNew.DropPart(file);
         }
     }
 

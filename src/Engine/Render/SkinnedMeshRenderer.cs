@@ -49,9 +49,12 @@ public sealed class SkinnedMeshRenderer : Renderer
             return Place.TransformPoint(mesh.Bounds.Center);
         Vector3 sum = default;
         for (int i = 0; i < count; i++)
-            sum += Bones[i].TransformPoint(centres[i]);
+            sum += BoneAt(i).TransformPoint(centres[i]);
         return sum / count;
     }
+
+    /// <summary>Returns the bone, or the renderer's own object in place of a missing one.</summary>
+    Transform BoneAt(int index) => Bones[index] ?? Place;
 
     internal override void Draw(Painter painter, int part)
     {
@@ -61,7 +64,7 @@ public sealed class SkinnedMeshRenderer : Renderer
         var rest = Mesh!.BindPoses;
         for (int i = 0; i < count; i++)
         {
-            var place = (Bones[i] ?? Place).LocalToWorld;
+            var place = BoneAt(i).LocalToWorld;
             ModelMaterials.ToColumns(i < rest.Length ? rest[i] * place : place, columns[(i * 3)..]);
         }
         ModelMaterials.Draw(this, painter, Mesh, columns, part);

@@ -334,7 +334,18 @@ public sealed class UpdateTests : GameTest
         Start();
         AssertLikeNew();
 
+        string[] own = [Writable + "/a/mine.txt", Writable + "/notes/" + Release.IdOf("mine")];
+        // one that no list names, and a patch that was merged
+        string[] leftovers = [Writable + "/" + Release.NameOf("res/unknown"), Writable + "/" + Release.NameOf("data/patch2")];
+        foreach (string file in own.Concat(leftovers))
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+            File.WriteAllText(file, "");
+        }
         Serve(5);
+        Start();
+        Assert.All(own, file => Assert.True(File.Exists(file)));
+        Assert.All(leftovers, file => Assert.False(File.Exists(file)));
         foreach (var (package, build) in new[] { (4, ""), (4, "another build"), (1, "") })
         {
             foreach (var earlier in VersionLists.ReadPackaged().Values)

@@ -122,6 +122,15 @@ public class ModelTests : PictureTest
     }
 
     [Fact]
+    public void A_model_with_a_missing_bone_stays_with_its_object()
+    {
+        var camera = Camera();
+        var model = GameObject.Instantiate(Models.Read(Skinned(), "square"), default, Rotations.Euler(0, 180, 0));
+        model.GetComponentInChildren<SkinnedMeshRenderer>()!.Bones = [null!];
+        Assert.True(Draw().At(camera, new(0.5f, -1, 0)).G > 0.4f);
+    }
+
+    [Fact]
     public void Rigid_parts_of_a_file_move_by_joint_and_are_drawn_at_once()
     {
         var glb = new Glb();
