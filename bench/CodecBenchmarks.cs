@@ -9,66 +9,66 @@ namespace Bench;
 [MemoryDiagnoser]
 public class CodecBenchmarks
 {
-    private readonly byte[] _buffer = new byte[65536];
-    private readonly MemoryStream _stream = new(new byte[65536]);
-    private readonly RuntimeTypeModel _model = DescribeClasses();
+    private readonly byte[] buffer = new byte[65536];
+    private readonly MemoryStream stream = new(new byte[65536]);
+    private readonly RuntimeTypeModel model = DescribeClasses();
 
-    private readonly stBattleKillOneUserCmd _small = new()
+    private readonly stBattleKillOneUserCmd small = new()
     {
         attackerID = 3,
         targetID = 12,
         recoverType = 1,
         recoverValue = 90,
     };
-    private readonly stOutCityBuildingListUserCmd _list = NewList();
-    private readonly Rivals.Kill _smallRival;
-    private readonly Rivals.BuildingList _listRival;
-    private readonly byte[] _smallBody;
-    private readonly byte[] _listBody;
+    private readonly stOutCityBuildingListUserCmd list = NewList();
+    private readonly Rivals.Kill smallRival;
+    private readonly Rivals.BuildingList listRival;
+    private readonly byte[] smallBody;
+    private readonly byte[] listBody;
 
     public CodecBenchmarks()
     {
-        _smallBody = _buffer[.._small.Write(_buffer)];
-        _listBody = _buffer[.._list.Write(_buffer)];
-        _smallRival = Rivals.Kill.Parser.ParseFrom(_smallBody);
-        _listRival = Rivals.BuildingList.Parser.ParseFrom(_listBody);
+        smallBody = buffer[..small.Write(buffer)];
+        listBody = buffer[..list.Write(buffer)];
+        smallRival = Rivals.Kill.Parser.ParseFrom(smallBody);
+        listRival = Rivals.BuildingList.Parser.ParseFrom(listBody);
     }
 
     [Benchmark]
-    public int WriteSmall() => _small.Write(_buffer);
+    public int WriteSmall() => small.Write(buffer);
 
     [Benchmark]
-    public int WriteList() => _list.Write(_buffer);
+    public int WriteList() => list.Write(buffer);
 
     [Benchmark]
-    public object ReadSmall() => Read(new stBattleKillOneUserCmd(), _smallBody);
+    public object ReadSmall() => Read(new stBattleKillOneUserCmd(), smallBody);
 
     [Benchmark]
-    public object ReadList() => Read(new stOutCityBuildingListUserCmd(), _listBody);
+    public object ReadList() => Read(new stOutCityBuildingListUserCmd(), listBody);
 
     [Benchmark]
-    public void WriteSmallGoogle() => _smallRival.WriteTo(_buffer.AsSpan(0, _smallBody.Length));
+    public void WriteSmallGoogle() => smallRival.WriteTo(buffer.AsSpan(0, smallBody.Length));
 
     [Benchmark]
-    public void WriteListGoogle() => _listRival.WriteTo(_buffer.AsSpan(0, _listBody.Length));
+    public void WriteListGoogle() => listRival.WriteTo(buffer.AsSpan(0, listBody.Length));
 
     [Benchmark]
-    public object ReadSmallGoogle() => Rivals.Kill.Parser.ParseFrom(_smallBody);
+    public object ReadSmallGoogle() => Rivals.Kill.Parser.ParseFrom(smallBody);
 
     [Benchmark]
-    public object ReadListGoogle() => Rivals.BuildingList.Parser.ParseFrom(_listBody);
+    public object ReadListGoogle() => Rivals.BuildingList.Parser.ParseFrom(listBody);
 
     [Benchmark]
-    public void WriteSmallProtobufNet() => Write(_small);
+    public void WriteSmallProtobufNet() => Write(small);
 
     [Benchmark]
-    public void WriteListProtobufNet() => Write(_list);
+    public void WriteListProtobufNet() => Write(list);
 
     [Benchmark]
-    public object ReadSmallProtobufNet() => _model.Deserialize<stBattleKillOneUserCmd>(_smallBody.AsSpan());
+    public object ReadSmallProtobufNet() => model.Deserialize<stBattleKillOneUserCmd>(smallBody.AsSpan());
 
     [Benchmark]
-    public object ReadListProtobufNet() => _model.Deserialize<stOutCityBuildingListUserCmd>(_listBody.AsSpan());
+    public object ReadListProtobufNet() => model.Deserialize<stOutCityBuildingListUserCmd>(listBody.AsSpan());
 
     internal static stOutCityBuildingListUserCmd NewList()
     {
@@ -95,8 +95,8 @@ public class CodecBenchmarks
 
     private void Write<T>(T record)
     {
-        _stream.Position = 0;
-        _model.Serialize(_stream, record);
+        stream.Position = 0;
+        model.Serialize(stream, record);
     }
 
     private static RuntimeTypeModel DescribeClasses()

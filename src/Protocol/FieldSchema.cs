@@ -3,7 +3,7 @@ namespace ProtoCmd;
 /// <summary>One field of a class. Lists of numbers are packed into one field, except lists of doubles.</summary>
 public sealed class FieldSchema
 {
-    private readonly string _type;
+    private readonly string type;
 
     internal FieldSchema(string[] parts)
     {
@@ -11,8 +11,8 @@ public sealed class FieldSchema
         Number = int.Parse(parts[1]);
         IsList = parts[2][0] is '+' or '!';
         KeepEmpty = parts[2][0] == '!';
-        _type = parts[2].TrimStart('+', '!');
-        Kind = _type switch
+        type = parts[2].TrimStart('+', '!');
+        Kind = type switch
         {
             "uint32" => FieldKind.UInt32,
             "int32" => FieldKind.Int32,
@@ -40,7 +40,7 @@ public sealed class FieldSchema
     public uint Default { get; }
 
     /// <summary>The class of a record field.</summary>
-    public MessageSchema? Record => Kind == FieldKind.Record ? field ??= MessageSchema.Find(_type) : null;
+    public MessageSchema? Record => Kind == FieldKind.Record ? field ??= MessageSchema.Find(type) : null;
 }
 
 public enum FieldKind : byte

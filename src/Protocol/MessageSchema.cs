@@ -10,12 +10,12 @@ public sealed partial class MessageSchema
 {
     private static readonly FrozenDictionary<string, MessageSchema> ByName = ReadNames();
 
-    private readonly Range _line;
+    private readonly Range line;
 
     private MessageSchema(string name, Range line)
     {
         Name = name;
-        _line = line;
+        this.line = line;
     }
 
     public string Name { get; }
@@ -42,5 +42,5 @@ public sealed partial class MessageSchema
     }
 
     private FieldSchema[] ReadFields() =>
-        Encoding.ASCII.GetString(Text[_line]).Split(' ').Skip(3).Select(f => new FieldSchema(f.Split(':'))).ToArray();
+        Encoding.ASCII.GetString(Text[line]).Split(' ').Skip(3).Select(f => new FieldSchema(f.Split(':'))).ToArray();
 }

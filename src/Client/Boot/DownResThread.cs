@@ -231,14 +231,14 @@ public sealed partial class DownResThread
     {
         string reason = "not tried";
         for (int i = 0; i < TRIES && !HasEnded; i++)
-            if (downFile(data, buffer, out reason))
+            if (DownFile(data, buffer, out reason))
                 return;
         if (!stop)
             SetFailed(data, reason);
     }
 
     /// <summary>Makes one attempt to download and check a file. The file is then ready to be stored.</summary>
-    bool downFile(VerData data, byte[] buffer, out string reason)
+    bool DownFile(VerData data, byte[] buffer, out string reason)
     {
         reason = "no address";
         if (string.IsNullOrEmpty(data.baseUrl))

@@ -21,8 +21,8 @@ public partial class Loader : Component
             GameObject.DontDestroyOnLoad(GameObject);
             MessageBox.initErrorCode(errorcode);
             Listen();
-            Messenger.AddListener<string>(SDKEventType.INIT_READY_BI_CHANNEL, onSdkInitReadyBiChannel);
-            Messenger.AddListener(SDKEventType.INIT_READY, onSdkInitReady);
+            Messenger.AddListener<string>(SDKEventType.INIT_READY_BI_CHANNEL, OnSdkInitReadyBiChannel);
+            Messenger.AddListener(SDKEventType.INIT_READY, OnSdkInitReady);
             SDKFactory.getInterface.Init();
         }
         catch (Exception e)
@@ -47,10 +47,10 @@ public partial class Loader : Component
         Messenger.Broadcast(UIEventType.SET_LOCALPOSITION, text);
     }
 
-    void Listen() => Messenger.AddListener(UIEventType.RESTART_GAME, onRestart);
+    void Listen() => Messenger.AddListener(UIEventType.RESTART_GAME, OnRestart);
 
     /// <summary>Starts the game, once: the publisher's services may report twice that they are ready.</summary>
-    void onSdkInitReady()
+    void OnSdkInitReady()
     {
         if (sdkInited)
             return;
@@ -58,7 +58,7 @@ public partial class Loader : Component
         StartGame();
     }
 
-    static void onSdkInitReadyBiChannel(string json)
+    static void OnSdkInitReadyBiChannel(string json)
     {
         if (CustomConfig.Decode(json)?["biChannel"] is not { } channel)
             return;
@@ -79,7 +79,7 @@ public partial class Loader : Component
         root.AddComponent<HandIconLoader>();
     }
 
-    void onRestart()
+    void OnRestart()
     {
         if (!restarting)
             StartTask(DoRestart());

@@ -6,9 +6,9 @@ using kq.util;
 /// <summary>The client's services, one of each for a run.</summary>
 public sealed class MyContext : Context
 {
-    public MyContext() => mapBindings();
+    public MyContext() => MapBindings();
 
-    void mapBindings()
+    void MapBindings()
     {
         Bind<IDataRepository>(() => new DataRepository());
         Bind<ServerHandler>();

@@ -28,7 +28,7 @@ public partial class ProjectRoot
         CustomConfig.PrintLog();
     }
 
-    static void onLoadCustomConfig(string text) => LoadCustomConfig(text);
+    static void OnLoadCustomConfig(string text) => LoadCustomConfig(text);
 
     static void LoadCustomConfig(string text)
     {

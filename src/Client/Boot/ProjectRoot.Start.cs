@@ -56,11 +56,11 @@ public partial class ProjectRoot
             "prefab/denglujiemian/versioncheck.vaskel",
             "versioncheck",
             typeof(GameObject),
-            onLoadVersionCheck
+            OnLoadVersionCheck
         );
     }
 
-    void onLoadVersionCheck(EngineObject? template, object?[]? param)
+    void OnLoadVersionCheck(EngineObject? template, object?[]? param)
     {
         LoggerHelper.Debug($"versioncheck loaded:{template}");
         if (template is not GameObject panel || panel == null || panel.GetComponent<ResUpdate>() == null)
@@ -84,7 +84,7 @@ public partial class ProjectRoot
         failure!.ForgetErrors();
         ReportBIToolsUtil.onReportBiStartCounter("check_end", "", "");
         StartInit();
-        Messenger.AddListener<string>(AssetLoader2.LOAD_MANIFEST_READY, onManifestReady);
+        Messenger.AddListener<string>(AssetLoader2.LOAD_MANIFEST_READY, OnManifestReady);
         AssetLoader2.Instance!.Initialize();
         ReportBIToolsUtil.onReportBiStartCounter("initover", "", "");
     }
@@ -148,11 +148,11 @@ public partial class ProjectRoot
             yield break;
         StartScript("ConfigAsset", "Open", FindTableDatabase());
         LoadTexts();
-        preloadUI();
+        PreloadUI();
         Messenger.Broadcast(UILayerEvent.PLAY_TOUCH_SCREEN_EVENT);
 
         yield return Manifest(AssetLoader2.kResPath);
-        startLogin();
+        StartLogin();
         LoggerHelper.Warning("ProjectRoot awake end");
         cameraCtrl?.cameraEventLister();
         InitMusic(manager!);
@@ -182,7 +182,7 @@ public partial class ProjectRoot
             yield return null;
     }
 
-    void onManifestReady(string name)
+    void OnManifestReady(string name)
     {
         LoggerHelper.Debug($"manifest ready:{name}");
         bool again = !manifests.Add(name);
@@ -234,12 +234,12 @@ public partial class ProjectRoot
     }
 
     /// <summary>Prepares the command and dialog scripts, and the panels that are there all the time.</summary>
-    void preloadUI()
+    void PreloadUI()
     {
         if (!StartScript("CmdHandler", "Init") || !StartScript("UIController", "Init", context!.Get<IUILayer>()))
             return;
         if (DebugShow.instance == null)
-            AssetLoader2.Instance!.LoadUIAsync("prefab/debugpanel/debugroot.vaskel", "DebugRoot", typeof(GameObject), onDebugRootLoad);
+            AssetLoader2.Instance!.LoadUIAsync("prefab/debugpanel/debugroot.vaskel", "DebugRoot", typeof(GameObject), OnDebugRootLoad);
         Messenger.Broadcast(ClientEventType.START_PRELOADER);
         foreach (string panel in new[] { "duihua/GuideListener", "newplayerguide/NewPlayerGuide" })
             if (
@@ -262,13 +262,13 @@ public partial class ProjectRoot
         return true;
     }
 
-    void startLogin()
+    void StartLogin()
     {
         if (failure!.Reported)
             return;
         failure.ForgetErrors();
         Assets.UnloadUnused();
-        Messenger.AddListener<string>(SDKEventType.LOGIN_SUCCESS, onSdkLogin);
+        Messenger.AddListener<string>(SDKEventType.LOGIN_SUCCESS, OnSdkLogin);
         Messenger.Broadcast(UILayerEvent.SHOW_LOGIN);
         Destroy(versionCheck);
         versionCheck = null;
@@ -298,9 +298,9 @@ public partial class ProjectRoot
             && login.GetNowPanel()!.GetComponent<LuaBehaviour>() is not { tb: null };
     }
 
-    static void onSdkLogin(string uid) => LoggerHelper.Debug("on sdk login success....");
+    static void OnSdkLogin(string uid) => LoggerHelper.Debug("on sdk login success....");
 
-    void onDebugRootLoad(EngineObject? template, object?[]? param)
+    void OnDebugRootLoad(EngineObject? template, object?[]? param)
     {
         var scripts = LuaManager.Instance;
         scripts?.Require("service/LuaCustomConfig");

@@ -20,7 +20,7 @@ public partial class ProjectRoot : Component
     GameObject? versionCheck;
 
     /// <summary>The Unix time at which the logged-in player left the window; 0 while the player is present.</summary>
-    uint m_leaveTime;
+    uint leaveTime;
 
     public override int UpdateOrder => FrameOrder.Root;
 
@@ -43,7 +43,7 @@ public partial class ProjectRoot : Component
         UpwardCalls.Connect();
         LoggerHelper.StartPostError();
         LoggerHelper.StartPostReportData();
-        Messenger.AddListener<string>(ClientEventType.LOAD_CUSTOM_CONFIG, onLoadCustomConfig);
+        Messenger.AddListener<string>(ClientEventType.LOAD_CUSTOM_CONFIG, OnLoadCustomConfig);
         LoadParam();
         DeveloperSwitch.Read();
         ReportBIToolsUtil.onReportBiStartCounter("open_app", "", "");
@@ -68,8 +68,8 @@ public partial class ProjectRoot : Component
         bool ignored = WithoutLeaveTime_ApplicationFocus();
         LuaManager.Instance?.CallFunVoid("UIController.setApplicationFocus", focused);
         LuaUtil.OnApplicationFocus(focused);
-        uint left = m_leaveTime;
-        m_leaveTime = focused || ignored ? 0 : GetUnixTime();
+        uint left = leaveTime;
+        leaveTime = focused || ignored ? 0 : GetUnixTime();
         if (!focused || left == 0 || GetUnixTime() - left <= ABSENCE)
             return;
         // two requests: the first one may meet a connection that only looks alive

@@ -112,7 +112,7 @@ public partial class ResDownManager : Component
             return;
         if (!table.IsOpen)
             table.prepareDb();
-        StartTask(doDownLoad(table.FindRemote(deferred: true)));
+        StartTask(DoDownLoad(table.FindRemote(deferred: true)));
     }
 
     /// <summary>Sorts the packs in place: those without an order number first, then from the highest number down.</summary>
@@ -217,7 +217,7 @@ public partial class ResDownManager : Component
         table.Abandon();
     }
 
-    IEnumerator doDownLoad(List<VerData> toLoad)
+    IEnumerator DoDownLoad(List<VerData> toLoad)
     {
         var down = dThread = new DownResThread(toLoad, 1);
         // a thread of its own: a pause may last for hours, which is too long to block a thread of the thread pool

@@ -34,7 +34,7 @@ public partial class ResUpdate
             while (!agreed)
                 yield return null;
         }
-        yield return doDownLoad(toLoad, small ? "努力加载中..." : "", run);
+        yield return DoDownLoad(toLoad, small ? "努力加载中..." : "", run);
         LoggerHelper.Debug("urllog end to download remote");
     }
 
@@ -70,15 +70,15 @@ public partial class ResUpdate
         if (Device.Network == NetworkKind.Carrier)
             MessageBox.ShowOKCancel(
                 "本次更新大小" + size + "推荐使用WLAN下载，检测到您当前WLAN还未打开或连接，是否继续下载？",
-                showDownLoad,
+                ShowDownLoad,
                 toLoad,
                 OnExit
             );
         else
-            ShowMessageBox2("本次更新大小" + size + "，是否确认下载?", showDownLoad, toLoad, null);
+            ShowMessageBox2("本次更新大小" + size + "，是否确认下载?", ShowDownLoad, toLoad, null);
     }
 
-    void showDownLoad(object? toLoad)
+    void ShowDownLoad(object? toLoad)
     {
         agreed = true;
         MiniGameObj?.SetActive(true);
@@ -86,7 +86,7 @@ public partial class ResUpdate
             showUpdateList((List<VerData>)toLoad!);
     }
 
-    IEnumerator doDownLoad(List<VerData> toLoad, string tips, Outcome run)
+    IEnumerator DoDownLoad(List<VerData> toLoad, string tips, Outcome run)
     {
         const int Workers = 3;
         // nothing else runs yet that the download could slow down

@@ -35,15 +35,15 @@ public partial class ResUpdate
     /// <summary>The work that uses the version table now, or did last.</summary>
     internal Task? worker;
 
-    IEnumerator checkVerFile()
+    IEnumerator CheckVerFile()
     {
         var run = new Outcome();
         yield return Watched(OpenTable(run), run);
         if (!run.Failed)
         {
-            yield return Watched(checkVerFile(GameConfig.resBaseUrl, "ver_res", VerData.ResPos.REMOTE_RES, run), run);
-            yield return Watched(checkVerFile(GameConfig.dataBaseUrl, "ver_data", VerData.ResPos.REMOTE_DATA, run), run);
-            yield return Watched(checkVerFile(GameConfig.dbBaseUrl, "ver_db", VerData.ResPos.REMOTE_DB, run), run);
+            yield return Watched(CheckVerFile(GameConfig.resBaseUrl, "ver_res", VerData.ResPos.REMOTE_RES, run), run);
+            yield return Watched(CheckVerFile(GameConfig.dataBaseUrl, "ver_data", VerData.ResPos.REMOTE_DATA, run), run);
+            yield return Watched(CheckVerFile(GameConfig.dbBaseUrl, "ver_db", VerData.ResPos.REMOTE_DB, run), run);
             yield return Watched(DownRemoteFile(run), run);
             yield return LoadServerConfig();
         }
@@ -97,7 +97,7 @@ public partial class ResUpdate
             File.Delete(StoredFiles.StampFile(verName));
     }
 
-    IEnumerator checkVerFile(string? baseUrl, string verName, VerData.ResPos remoteType, Outcome run)
+    IEnumerator CheckVerFile(string? baseUrl, string verName, VerData.ResPos remoteType, Outcome run)
     {
         ReportBIToolsUtil.onReportBiStartCounter(verName, "", "");
         var remote = ListStamp.None;

@@ -43,7 +43,7 @@ public partial class ResUpdate : Component
     }
 
     readonly VerTable table = new();
-    readonly List<(string suffix, string[] channels)> mChannelIdByType = [];
+    readonly List<(string suffix, string[] channels)> channelIdByType = [];
     Status baseConfigUrlStatus;
     Status baseUrlStatus;
     Status status;
@@ -74,14 +74,14 @@ public partial class ResUpdate : Component
     {
         ReportBIToolsUtil.onReportBiStartCounter("bengin_checkupdata", "", "");
         GameConfig.invalidClose = false; // the scripts of the last run may have set it
-        Messenger.AddListener(ClientEventType.CLEAN_DB, delAllDb);
+        Messenger.AddListener(ClientEventType.CLEAN_DB, DelAllDb);
         if (LoadingImg != null)
             SpritePool.instance.SetRawImage("texturenew/checkversion", "kv", LoadingImg);
         ShowEffects();
         if (IsReachable(GameConfig.baseConfigUrl) && IsReachable(GameConfig.baseUrl))
             StartLoadConfig();
         else
-            ShowMessageBox("更新资源失败，是否重新连接？", onOK, null, null);
+            ShowMessageBox("更新资源失败，是否重新连接？", OnOK, null, null);
     }
 
     protected override void OnQuit() => DestroyImmediate(this);
@@ -101,7 +101,7 @@ public partial class ResUpdate : Component
     /// Empties the version table and the bundle cache. The cache cleaner may ask for this during the whole run, also when the screen is
     /// gone.
     /// </summary>
-    static void delAllDb()
+    static void DelAllDb()
     {
         new VerTable().delAllDb();
         if (Directory.Exists(BundleDownload.CacheFolder))
@@ -138,10 +138,10 @@ public partial class ResUpdate : Component
 
     void StartLoadConfig() => StartTask(string.IsNullOrEmpty(GameConfig.baseConfigUrl) ? StartCheck(true) : StartCheck_BaseUrl());
 
-    void onOK(object? obj) => StartLoadConfig();
+    void OnOK(object? obj) => StartLoadConfig();
 
     /// <summary>Goes on without the update.</summary>
-    void cancel(object? obj) => HandOver();
+    void Cancel(object? obj) => HandOver();
 
     void OnExit(object? obj) => World.Quit();
 
@@ -159,14 +159,14 @@ public partial class ResUpdate : Component
         LoggerHelper.Debug("urllog start load base url config");
         baseConfigUrlStatus = Status.LOADING;
         for (int i = 0; i < TRIES && baseConfigUrlStatus != Status.SUCCESS; i++)
-            yield return checkBaseConfigUrl();
+            yield return CheckBaseConfigUrl();
         if (baseConfigUrlStatus == Status.SUCCESS)
             yield return StartCheck(false);
         else
             ShowConfigFailure();
     }
 
-    IEnumerator checkBaseConfigUrl()
+    IEnumerator CheckBaseConfigUrl()
     {
         baseConfigUrlStatus = Status.FAILED;
         var fetch = GetSettings(GameConfig.baseConfigUrl!);
@@ -179,7 +179,7 @@ public partial class ResUpdate : Component
         baseConfigUrlStatus = Status.SUCCESS;
     }
 
-    IEnumerator checkResUrl()
+    IEnumerator CheckResUrl()
     {
         baseUrlStatus = Status.FAILED;
         var fetch = GetSettings(GameConfig.baseUrl!);
@@ -197,7 +197,7 @@ public partial class ResUpdate : Component
         {
             baseUrlStatus = Status.LOADING;
             for (int i = 0; i < TRIES && baseUrlStatus != Status.SUCCESS; i++)
-                yield return checkResUrl();
+                yield return CheckResUrl();
             if (baseUrlStatus != Status.SUCCESS)
             {
                 ShowConfigFailure();
@@ -210,7 +210,7 @@ public partial class ResUpdate : Component
         dThread = null;
         diskFull = false;
         for (int i = 0; i < TRIES && status != Status.SUCCESS && dThread is not { GaveUp: true }; i++)
-            yield return checkVerFile();
+            yield return CheckVerFile();
         table.Close();
         if (status == Status.SUCCESS)
         {
@@ -219,7 +219,7 @@ public partial class ResUpdate : Component
         }
         showInfo("更新资源失败!", 0);
         MessageBox.showErrorCode(diskFull || FileUtilNew.IsDiskFull() ? DISK_FULL : "");
-        ShowMessageBox2("更新资源失败，是否重新更新？", onOK, null, cancel);
+        ShowMessageBox2("更新资源失败，是否重新更新？", OnOK, null, Cancel);
     }
 
     /// <summary>
@@ -229,7 +229,7 @@ public partial class ResUpdate : Component
     void ShowConfigFailure()
     {
         showInfo("更新资源列表失败！", 0);
-        ShowMessageBox2("更新资源列表失败， 是否重新连接？", onOK, null, _ => StartTask(StartCheck(false)));
+        ShowMessageBox2("更新资源列表失败， 是否重新连接？", OnOK, null, _ => StartTask(StartCheck(false)));
     }
 
     IEnumerator LoadServerConfig()
@@ -267,16 +267,16 @@ public partial class ResUpdate : Component
     /// <summary>Reads which channels get settings of their own, from a text of the form "suffix:id,id;suffix:id".</summary>
     void ReadChannelSuffixes(string text)
     {
-        mChannelIdByType.Clear();
+        channelIdByType.Clear();
         foreach (string entry in text.Split(';'))
             if (entry.Split(':') is [var suffix, var channels])
-                mChannelIdByType.Add((suffix, channels.Split(',')));
+                channelIdByType.Add((suffix, channels.Split(',')));
     }
 
     JsonObject ChooseChild(JsonObject settings)
     {
         string? channel = SDKFactory.getInterface.ChannelId;
-        foreach (var (suffix, channels) in mChannelIdByType)
+        foreach (var (suffix, channels) in channelIdByType)
         {
             if (!channels.Contains(channel))
                 continue;

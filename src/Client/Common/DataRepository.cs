@@ -4,10 +4,10 @@ public class DataRepository : IDataRepository
     ParamConfig _paramConfig = new();
     readonly Dictionary<int, object?> datas = [];
     readonly Dictionary<int, DataChangeListener?> dataListener = [];
-    readonly Dictionary<int, Dictionary<uint, object?>> _dictDatas = [];
-    string? _accName;
-    int _serverStartTm;
-    uint _serverTime;
+    readonly Dictionary<int, Dictionary<uint, object?>> dictDatas = [];
+    string? accName;
+    int serverStartTm;
+    uint serverTime;
 
     /// <summary>Unscaled time in milliseconds: the server's clock does not slow down with the battles here.</summary>
     static int Clock => (int)(Time.UnscaledNow * 1000);
@@ -31,29 +31,29 @@ public class DataRepository : IDataRepository
 
     public void AddDictData(int key, uint id, object? value)
     {
-        if (!_dictDatas.TryGetValue(key, out var dict))
-            _dictDatas[key] = dict = [];
+        if (!dictDatas.TryGetValue(key, out var dict))
+            dictDatas[key] = dict = [];
         dict[id] = value;
     }
 
-    public object? GetDictData(int key, uint id) => _dictDatas.GetValueOrDefault(key)?.GetValueOrDefault(id);
+    public object? GetDictData(int key, uint id) => dictDatas.GetValueOrDefault(key)?.GetValueOrDefault(id);
 
-    public Dictionary<uint, object?> GetDicts(int key) => _dictDatas[key];
+    public Dictionary<uint, object?> GetDicts(int key) => dictDatas[key];
 
     public void AddDataListener(int key, DataChangeListener listener) => dataListener[key] = dataListener.GetValueOrDefault(key) + listener;
 
     public void RemoveDataListener(int key, DataChangeListener listener) =>
         dataListener[key] = dataListener.GetValueOrDefault(key) - listener;
 
-    public void setAccName(string name) => _accName = name;
+    public void setAccName(string name) => accName = name;
 
     public void setServerTime(uint seconds)
     {
-        _serverTime = seconds;
-        _serverStartTm = Clock;
+        serverTime = seconds;
+        serverStartTm = Clock;
     }
 
-    public DateTime getServerTime() => DateTime.UnixEpoch.AddSeconds(_serverTime + (Clock - _serverStartTm) / 1000).ToLocalTime();
+    public DateTime getServerTime() => DateTime.UnixEpoch.AddSeconds(serverTime + (Clock - serverStartTm) / 1000).ToLocalTime();
 
     public void setRecommendFriend(stFriendSearchResult result) { }
 

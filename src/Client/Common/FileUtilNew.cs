@@ -1,7 +1,7 @@
 /// <summary>The writable root, and addresses of local files.</summary>
 public static class FileUtilNew
 {
-    static string _persistData = "";
+    static string persistData = "";
     static string? persistentFolder;
 
     /// <summary>
@@ -10,9 +10,9 @@ public static class FileUtilNew
     public static string GetPersisitPath()
     {
         if (ReferenceEquals(persistentFolder, Folders.Persistent))
-            return _persistData;
+            return persistData;
         persistentFolder = Folders.Persistent;
-        return _persistData = persistentFolder == "" ? "" : persistentFolder + "/" + InitConfig.ResPath;
+        return persistData = persistentFolder == "" ? "" : persistentFolder + "/" + InitConfig.ResPath;
     }
 
     /// <summary>Returns the URL of a file; when the file does not exist, the URL of the packaged file of that name.</summary>

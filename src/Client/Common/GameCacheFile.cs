@@ -9,16 +9,16 @@ public static class GameCacheFile
     static float waitspacetime = 0.1f;
     static LuaFunctionRef? callback_running;
     static LuaFunctionRef? callback_end;
-    static int _state;
-    static int _deletefile_totalnum;
-    static int _deletefilenum;
+    static int state;
+    static int filesToDelete;
+    static int deletedFiles;
 
-    public static int DeleteFileNum => _deletefilenum;
-    public static int DeleteFileTotal => _deletefile_totalnum;
+    public static int DeleteFileNum => deletedFiles;
+    public static int DeleteFileTotal => filesToDelete;
 
     /// <summary>The cleaner's state: 1 while cleaning, else 0.</summary>
-    public static int State => _state;
-    public static bool IsRun => _state == 1;
+    public static int State => state;
+    public static bool IsRun => state == 1;
 
     /// <summary>
     /// Starts a cleaning. The request has "callback_running" (file, current, total), "callback_end", "deletefilelist", and may have "test"
@@ -29,7 +29,7 @@ public static class GameCacheFile
         if (behaviour == null || IsRun)
             return;
         var paths = ReadRequest(request).Select(Resolve).OfType<string>().Distinct().ToList();
-        _deletefile_totalnum = paths.Sum(path => Count(path, true));
+        filesToDelete = paths.Sum(path => Count(path, true));
         behaviour.StartTask(Clean(paths));
     }
 
@@ -93,20 +93,20 @@ public static class GameCacheFile
 
     static IEnumerator Clean(List<string> paths)
     {
-        _state = 1;
-        _deletefilenum = 0;
+        state = 1;
+        deletedFiles = 0;
         try
         {
             foreach (string item in paths.SelectMany(path => Delete(path, true)))
             {
-                _deletefilenum++;
-                Callback_Running(item, _deletefilenum, _deletefile_totalnum);
+                deletedFiles++;
+                Callback_Running(item, deletedFiles, filesToDelete);
                 yield return waitspacetime <= 0 ? null : Wait.Seconds(waitspacetime);
             }
         }
         finally
         {
-            _state = 0;
+            state = 0;
         }
         Messenger.Broadcast(ClientEventType.CLEAN_DB);
         Callback_End();

@@ -55,7 +55,7 @@ public static class GameConfig
     public static string downMax { get; set; } = "0";
 
     static string? _handIconReportUrl = "";
-    static string? _RobothandIconReportUrl = "";
+    static string? robothandIconReportUrl = "";
     static string? _errorAndImage;
 
     public static string? handIconReportUrl
@@ -65,8 +65,8 @@ public static class GameConfig
     }
     public static string? RobothandIconReportUrl
     {
-        get => _RobothandIconReportUrl;
-        set => Offer(ref _RobothandIconReportUrl, value);
+        get => robothandIconReportUrl;
+        set => Offer(ref robothandIconReportUrl, value);
     }
     public static string? errorAndImage
     {

@@ -14,8 +14,8 @@ public sealed class LogWriter
 
     static readonly BlockingCollection<Action> handedOver = [];
 
-    readonly FileStream? m_fs;
-    readonly string m_logPath = "";
+    readonly FileStream? fs;
+    readonly string logPath = "";
 
     static LogWriter()
     {
@@ -28,18 +28,18 @@ public sealed class LogWriter
     {
         try
         {
-            m_logPath = Folders.Persistent + "/" + directoryname + "/";
-            Directory.CreateDirectory(m_logPath);
+            logPath = Folders.Persistent + "/" + directoryname + "/";
+            Directory.CreateDirectory(logPath);
             // no buffer: each line is one write
-            m_fs = new FileStream(
-                m_logPath + filename,
+            fs = new FileStream(
+                logPath + filename,
                 mode == FileMode.Append ? FileMode.OpenOrCreate : mode,
                 FileAccess.Write,
                 FileShare.ReadWrite | FileShare.Delete,
                 0
             );
             WriteLog("start.....", LogLevel.DEBUG, false);
-            handedOver.Add(() => DeleteOldFiles(m_logPath));
+            handedOver.Add(() => DeleteOldFiles(logPath));
             error = "success";
         }
         catch (Exception e)
@@ -53,15 +53,15 @@ public sealed class LogWriter
     public string error { get; }
 
     /// <summary>The log file's folder, ending in "/".</summary>
-    public string LogPath => m_logPath;
+    public string LogPath => logPath;
 
     public void WriteLog(string msg, LogLevel level, bool writeEditorLog) => handedOver.Add(() => Write(msg, level, writeEditorLog));
 
     /// <summary>Closes the file after the lines handed over so far.</summary>
     public void Release()
     {
-        if (m_fs != null)
-            handedOver.Add(m_fs.Dispose);
+        if (fs != null)
+            handedOver.Add(fs.Dispose);
     }
 
     /// <summary>Waits until everything handed over is on the disk, a second at most.</summary>
@@ -92,14 +92,14 @@ public sealed class LogWriter
     {
         if (writeEditorLog && IsEchoed(level))
             Log.WriteRaw(msg);
-        if (m_fs == null)
+        if (fs == null)
             return;
         // seek before each write: a second client may have appended to the same file
-        if (m_fs.Seek(0, SeekOrigin.End) >= MostBytes)
+        if (fs.Seek(0, SeekOrigin.End) >= MostBytes)
             return;
-        m_fs.Write(Encoding.UTF8.GetBytes(msg + "\n"));
-        if (m_fs.Position >= MostBytes)
-            m_fs.Write(
+        fs.Write(Encoding.UTF8.GetBytes(msg + "\n"));
+        if (fs.Position >= MostBytes)
+            fs.Write(
                 Encoding.UTF8.GetBytes($"The log ends here: it has reached {MostBytes >> 20} MB. Later lines of this day are lost.\n")
             );
     }

@@ -22,21 +22,21 @@ public static partial class LoggerHelper
     public static string? errorAndImgUrl;
 
     static readonly Lock opening = new();
-    static LogWriter? m_logWriter;
-    static LogWriter? _testLogWriter;
+    static LogWriter? logWriter;
+    static LogWriter? testLogWriter;
     static LogWriter? _f2LogWriter;
     static PostQueue? postErrors;
     static PostQueue? postReportData;
 
     /// <summary>The day's log file, which keeps its name when the program runs on into the next day.</summary>
-    public static LogWriter LogWriter => m_logWriter ?? Open(ref m_logWriter, "log_", "yyyyMMdd");
-    public static LogWriter TestLogWriter => _testLogWriter ?? Open(ref _testLogWriter, "LogTest_", "yyyyMMddHHmm");
+    public static LogWriter LogWriter => logWriter ?? Open(ref logWriter, "log_", "yyyyMMdd");
+    public static LogWriter TestLogWriter => testLogWriter ?? Open(ref testLogWriter, "LogTest_", "yyyyMMddHHmm");
     public static LogWriter f2LogWriter => _f2LogWriter ?? Open(ref _f2LogWriter, "f2Log_", "yyyyMMdd");
 
     public static void CreateTestLog(string msg)
     {
         TestLogWriter.WriteLog(msg, LogLevel.INFO, false);
-        Close(ref _testLogWriter);
+        Close(ref testLogWriter);
     }
 
     public static void writef2Log(string msg) => f2LogWriter.WriteLog(msg, LogLevel.INFO, true);
@@ -81,8 +81,8 @@ public static partial class LoggerHelper
     /// <summary>Closes the log files, for tests: the next line opens its file anew.</summary>
     internal static void CloseFiles()
     {
-        Close(ref m_logWriter);
-        Close(ref _testLogWriter);
+        Close(ref logWriter);
+        Close(ref testLogWriter);
         Close(ref _f2LogWriter);
         LogWriter.Flush();
     }

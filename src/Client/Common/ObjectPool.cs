@@ -6,43 +6,43 @@ public class ObjectPool<T>
     public delegate T? CreatorDelegate1(object? obj);
     public delegate void CleanerDelegate(T obj);
 
-    readonly CreatorDelegate? mCreator;
-    readonly CreatorDelegate1? mCreator1;
-    readonly CleanerDelegate? mCleaner;
-    readonly Stack<T> mFreeList = new();
+    readonly CreatorDelegate? creator;
+    readonly CreatorDelegate1? creator1;
+    readonly CleanerDelegate? cleaner;
+    readonly Stack<T> freeList = new();
 
     public ObjectPool(CreatorDelegate creator, CleanerDelegate? cleaner = null)
     {
-        mCreator = creator;
-        mCleaner = cleaner;
+        this.creator = creator;
+        this.cleaner = cleaner;
     }
 
     public ObjectPool(CreatorDelegate1 creator, CleanerDelegate? cleaner = null)
     {
-        mCreator1 = creator;
-        mCleaner = cleaner;
+        creator1 = creator;
+        this.cleaner = cleaner;
     }
 
-    public int Length => mFreeList.Count;
+    public int Length => freeList.Count;
 
     /// <summary>Returns a free object or a new one. A creator that returns null is asked a second time.</summary>
-    public T? GetObject() => mFreeList.TryPop(out T? free) ? free : mCreator!() ?? mCreator!();
+    public T? GetObject() => freeList.TryPop(out T? free) ? free : creator!() ?? creator!();
 
-    public T? GetObject(object? obj) => mFreeList.TryPop(out T? free) ? free : mCreator1!(obj);
+    public T? GetObject(object? obj) => freeList.TryPop(out T? free) ? free : creator1!(obj);
 
     public void DisposeObject(T? obj)
     {
         if (obj != null)
-            mFreeList.Push(obj);
+            freeList.Push(obj);
     }
 
     /// <summary>Hands the free objects to the cleaner, oldest first; without a cleaner they stay.</summary>
     public void Clear()
     {
-        if (mCleaner == null)
+        if (cleaner == null)
             return;
-        foreach (T free in mFreeList.Reverse())
-            mCleaner(free);
-        mFreeList.Clear();
+        foreach (T free in freeList.Reverse())
+            cleaner(free);
+        freeList.Clear();
     }
 }

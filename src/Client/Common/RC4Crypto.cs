@@ -3,25 +3,25 @@ using System.Text;
 /// <summary>RC4. Every call starts the key stream afresh, as the server expects of each frame. One thread at a time.</summary>
 public class RC4Crypto
 {
-    byte[]? mBox;
-    readonly byte[] mBoxTemp = new byte[256];
+    byte[]? box;
+    readonly byte[] boxTemp = new byte[256];
 
     /// <summary>Sets the key; an empty text changes nothing.</summary>
     public void Init(string? pass)
     {
         if (!string.IsNullOrEmpty(pass))
-            mBox = GetKey(Encoding.UTF8.GetBytes(pass), 256);
+            box = GetKey(Encoding.UTF8.GetBytes(pass), 256);
     }
 
-    public bool CanEncrypt() => mBox != null;
+    public bool CanEncrypt() => box != null;
 
     /// <summary>Enciphers the bytes in place; does nothing without a key.</summary>
     public void EncryptEx(byte[]? data, int start, int len)
     {
-        if (data == null || mBox == null)
+        if (data == null || this.box == null)
             return;
-        byte[] box = mBoxTemp;
-        mBox.CopyTo(box, 0);
+        byte[] box = boxTemp;
+        this.box.CopyTo(box, 0);
         byte i = 0;
         byte j = 0;
         foreach (ref byte b in data.AsSpan(start, len))

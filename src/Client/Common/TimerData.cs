@@ -1,77 +1,77 @@
 public class TimerData : AbsTimerData
 {
-    Action? m_action;
+    Action? action;
     public override Delegate? Action
     {
-        get => m_action;
-        set => m_action = value as Action;
+        get => action;
+        set => action = value as Action;
     }
 
-    public override void DoAction() => m_action!();
+    public override void DoAction() => action!();
 }
 
 public class TimerData<T> : AbsTimerData
 {
-    Action<T>? m_action;
-    T m_arg1;
+    Action<T>? action;
+    T arg1;
     public override Delegate? Action
     {
-        get => m_action;
-        set => m_action = value as Action<T>;
+        get => action;
+        set => action = value as Action<T>;
     }
     public T Arg1
     {
-        set => m_arg1 = value;
+        set => arg1 = value;
     }
 
-    public override void DoAction() => m_action!(m_arg1);
+    public override void DoAction() => action!(arg1);
 }
 
 public class TimerData<T, U> : AbsTimerData
 {
-    Action<T, U>? m_action;
-    T m_arg1;
-    U m_arg2;
+    Action<T, U>? action;
+    T arg1;
+    U arg2;
     public override Delegate? Action
     {
-        get => m_action;
-        set => m_action = value as Action<T, U>;
+        get => action;
+        set => action = value as Action<T, U>;
     }
     public T Arg1
     {
-        set => m_arg1 = value;
+        set => arg1 = value;
     }
     public U Arg2
     {
-        set => m_arg2 = value;
+        set => arg2 = value;
     }
 
-    public override void DoAction() => m_action!(m_arg1, m_arg2);
+    public override void DoAction() => action!(arg1, arg2);
 }
 
 public class TimerData<T, U, V> : AbsTimerData
 {
-    Action<T, U, V>? m_action;
-    T m_arg1;
-    U m_arg2;
-    V m_arg3;
+    Action<T, U, V>? action;
+    T arg1;
+    U arg2;
+    V arg3;
     public override Delegate? Action
     {
-        get => m_action;
-        set => m_action = value as Action<T, U, V>;
+        get => action;
+        set => action = value as Action<T, U, V>;
     }
     public T Arg1
     {
-        set => m_arg1 = value;
+        set => arg1 = value;
     }
     public U Arg2
     {
-        set => m_arg2 = value;
+        set => arg2 = value;
     }
     public V Arg3
     {
-        set => m_arg3 = value;
+        set => arg3 = value;
     }
 
-    public override void DoAction() => m_action!(m_arg1, m_arg2, m_arg3);
+    public override void DoAction() => action!(arg1, arg2, arg3);
 }

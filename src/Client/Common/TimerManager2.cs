@@ -6,10 +6,10 @@
 public static class TimerManager2
 {
     static readonly TimerQueue<Delegate> queue = new(timer => timer.Action!);
-    static readonly Lock m_nextCallLock = new();
-    static readonly HashSet<Delegate> m_nextHandlers = [];
+    static readonly Lock nextCallLock = new();
+    static readonly HashSet<Delegate> nextHandlers = [];
     static readonly List<AbsTimerData> none = [];
-    static List<AbsTimerData> m_nextCall = [];
+    static List<AbsTimerData> nextCall = [];
 
     /// <summary>The number of armed timers.</summary>
     internal static int Count => queue.Count;
@@ -162,9 +162,9 @@ public static class TimerManager2
     {
         ArgumentNullException.ThrowIfNull(call.Action, "handler");
         queue.Number(call);
-        lock (m_nextCallLock)
-            if (m_nextHandlers.Add(call.Action))
-                m_nextCall.Add(call);
+        lock (nextCallLock)
+            if (nextHandlers.Add(call.Action))
+                nextCall.Add(call);
     }
 
     static void RunNextFrameCalls()
@@ -184,13 +184,13 @@ public static class TimerManager2
 
     static List<AbsTimerData> TakeNextFrameCalls()
     {
-        lock (m_nextCallLock)
+        lock (nextCallLock)
         {
-            if (m_nextCall.Count == 0)
+            if (nextCall.Count == 0)
                 return none;
-            var calls = m_nextCall;
-            m_nextCall = [];
-            m_nextHandlers.Clear();
+            var calls = nextCall;
+            nextCall = [];
+            nextHandlers.Clear();
             return calls;
         }
     }

@@ -8,18 +8,18 @@ public sealed class TimerQueue<K>(Func<AbsTimerData, K> keyOf)
     /// <summary>The milliseconds that one pump may spend on due timers; the rest waits for the next frame.</summary>
     const long BudgetMs = 20;
 
-    readonly KeyedPriorityQueue<K, AbsTimerData, ulong> m_queue = new();
-    readonly Lock m_queueLock = new();
-    uint m_nNextTimerId;
-    long m_unTick;
+    readonly KeyedPriorityQueue<K, AbsTimerData, ulong> queue = new();
+    readonly Lock queueLock = new();
+    uint nextTimerId;
+    long tick;
     long? pumped; // when the last pump began
 
     public int Count
     {
         get
         {
-            lock (m_queueLock)
-                return m_queue.Count;
+            lock (queueLock)
+                return queue.Count;
         }
     }
 
@@ -32,18 +32,18 @@ public sealed class TimerQueue<K>(Func<AbsTimerData, K> keyOf)
         Number(timer);
         timer.NInterval = interval;
         // the added 1 keeps a timer that a handler adds from running in the same pump
-        timer.UnNextTick = (ulong)Math.Max(0, Interlocked.Read(ref m_unTick) + delay + 1);
+        timer.UnNextTick = (ulong)Math.Max(0, Interlocked.Read(ref tick) + delay + 1);
         Enqueue(timer);
         return timer.NTimerId;
     }
 
     /// <summary>Gives a call its id. Calls that wait elsewhere get theirs here too.</summary>
-    public void Number(AbsTimerData call) => call.NTimerId = Interlocked.Increment(ref m_nNextTimerId);
+    public void Number(AbsTimerData call) => call.NTimerId = Interlocked.Increment(ref nextTimerId);
 
     public void Remove(K key)
     {
-        lock (m_queueLock)
-            m_queue.Remove(key);
+        lock (queueLock)
+            queue.Remove(key);
     }
 
     /// <summary>Runs what is due. A failure ends the pump unless <paramref name="failed"/> takes it.</summary>
@@ -70,17 +70,17 @@ public sealed class TimerQueue<K>(Func<AbsTimerData, K> keyOf)
     public void Reset()
     {
         pumped = null;
-        Interlocked.Exchange(ref m_unTick, 0);
-        Interlocked.Exchange(ref m_nNextTimerId, 0);
-        lock (m_queueLock)
-            while (m_queue.Count > 0)
-                m_queue.Dequeue();
+        Interlocked.Exchange(ref tick, 0);
+        Interlocked.Exchange(ref nextTimerId, 0);
+        lock (queueLock)
+            while (queue.Count > 0)
+                queue.Dequeue();
     }
 
     long AdvanceClock()
     {
         if (pumped is { } last)
-            Interlocked.Add(ref m_unTick, TimerClock.MillisecondsSince(last));
+            Interlocked.Add(ref tick, TimerClock.MillisecondsSince(last));
         long now = TimerClock.Now;
         pumped = now;
         return now;
@@ -88,22 +88,22 @@ public sealed class TimerQueue<K>(Func<AbsTimerData, K> keyOf)
 
     AbsTimerData? TakeDue()
     {
-        lock (m_queueLock)
-            return m_queue.Peek() is { } first && first.UnNextTick <= (ulong)m_unTick ? m_queue.Dequeue() : null;
+        lock (queueLock)
+            return queue.Peek() is { } first && first.UnNextTick <= (ulong)tick ? queue.Dequeue() : null;
     }
 
     void Repeat(AbsTimerData timer)
     {
         timer.UnNextTick += (ulong)timer.NInterval;
         // late by more than a whole interval: no catching up
-        if (timer.UnNextTick < (ulong)m_unTick)
-            timer.UnNextTick = (ulong)(m_unTick + timer.NInterval);
+        if (timer.UnNextTick < (ulong)tick)
+            timer.UnNextTick = (ulong)(tick + timer.NInterval);
         Enqueue(timer);
     }
 
     void Enqueue(AbsTimerData timer)
     {
-        lock (m_queueLock)
-            m_queue.Enqueue(keyOf(timer), timer, timer.UnNextTick);
+        lock (queueLock)
+            queue.Enqueue(keyOf(timer), timer, timer.UnNextTick);
     }
 }

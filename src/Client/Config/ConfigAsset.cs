@@ -22,7 +22,7 @@ public interface IConfigObj
 /// </summary>
 public class ConfigAsset
 {
-    static ConfigAsset? _instance;
+    static ConfigAsset? instance;
 
     readonly Dictionary<Type, Table> tables = [];
     HashSet<string> cachableCfg = [];
@@ -30,7 +30,7 @@ public class ConfigAsset
     string cacheListName = "";
     object? cacheList;
 
-    public static ConfigAsset Instance => _instance ??= new ConfigAsset();
+    public static ConfigAsset Instance => instance ??= new ConfigAsset();
 
     public bool ready => db != null;
 
@@ -44,7 +44,7 @@ public class ConfigAsset
         tables.Clear();
         db?.CloseDatabase();
         db = null;
-        _instance = null;
+        instance = null;
     }
 
     public void SetCachableCfg(IEnumerable<string> names)

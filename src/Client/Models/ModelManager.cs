@@ -17,7 +17,7 @@ public class ModelManager
     const int ASYNC = 1;
     const float IDLE_SECONDS = 60;
 
-    static readonly ModelManager m_inst = new();
+    static readonly ModelManager inst = new();
 
     readonly Dictionary<string, PendingLoad> pendingLoad = [];
     CommonObjectPool? pool;
@@ -26,7 +26,7 @@ public class ModelManager
 
     ModelManager() { }
 
-    public static ModelManager GetInst() => m_inst;
+    public static ModelManager GetInst() => inst;
 
     /// <param name="layer">The render layer for the whole copy; a negative one keeps the model's own.</param>
     public void LoadRole(string modelName, int layer, LoadAssetCallback? loadOverCallback, object?[]? param = null) =>
@@ -161,7 +161,7 @@ public class ModelManager
             if (entry == "")
                 continue;
             string path = entry.Contains('/') ? entry : "weapon2/" + entry;
-            LoadModel(path, path.Split('/')[1], target.Layer, (copy, _) => onWeaponLoad(copy as GameObject, target, use, hand));
+            LoadModel(path, path.Split('/')[1], target.Layer, (copy, _) => OnWeaponLoad(copy as GameObject, target, use, hand));
         }
     }
 
@@ -192,7 +192,7 @@ public class ModelManager
                 return pool!;
             battle1Model = new GameObject("battle1");
             GameObject.DontDestroyOnLoad(battle1Model);
-            return pool = new CommonObjectPool("model", IDLE_SECONDS) { OnSpawned = onSpawn, OnDespawned = onDespawn };
+            return pool = new CommonObjectPool("model", IDLE_SECONDS) { OnSpawned = OnSpawn, OnDespawned = OnDespawn };
         }
     }
 
@@ -249,16 +249,16 @@ public class ModelManager
         }
     }
 
-    static void onSpawn(string key, GameObject copy)
+    static void OnSpawn(string key, GameObject copy)
     {
         copy.Transform.SetParent(null, false);
         copy.Transform.ResetLocal();
         copy.GetOrAdd<TemplateState>();
     }
 
-    static void onDespawn(string key, GameObject copy) => copy.GetComponent<TemplateState>()?.Restore();
+    static void OnDespawn(string key, GameObject copy) => copy.GetComponent<TemplateState>()?.Restore();
 
-    static void onWeaponLoad(GameObject? weapon, GameObject target, ModelUse use, int hand)
+    static void OnWeaponLoad(GameObject? weapon, GameObject target, ModelUse use, int hand)
     {
         if (weapon == null)
             return;
@@ -298,11 +298,11 @@ public class ModelManager
             }
             finally
             {
-                checkLuaTabel();
+                CheckLuaTable();
             }
         }
 
-        void checkLuaTabel()
+        void CheckLuaTable()
         {
             for (int i = 0; i < param?.Length; i++)
             {

@@ -22,7 +22,7 @@ public partial class PopTextPlayer : Component, IPopTextPlayer
     public readonly Dictionary<int, PopTextNew> listPopText = [];
 
     /// <summary>The texts that are shown, by unit and font type, the oldest first.</summary>
-    readonly Dictionary<uint, Dictionary<int, List<PopTextNew>>> mUnitTextDic = [];
+    readonly Dictionary<uint, Dictionary<int, List<PopTextNew>>> unitTextDic = [];
 
     GameObject? prefab;
     GameObject? effect;
@@ -130,7 +130,7 @@ public partial class PopTextPlayer : Component, IPopTextPlayer
 
     /// <summary>Takes a text out of its stack; the others stay where they are until the next one comes.</summary>
     public void RemovePopText(uint unitId, PopTextNew text) =>
-        mUnitTextDic.GetValueOrDefault(unitId)?.GetValueOrDefault(text.type)?.Remove(text);
+        unitTextDic.GetValueOrDefault(unitId)?.GetValueOrDefault(text.type)?.Remove(text);
 
     /// <summary>
     /// Destroys all texts at a restart. The player outlives a run, but the texts' pictures come from bundles that have been unloaded.
@@ -142,7 +142,7 @@ public partial class PopTextPlayer : Component, IPopTextPlayer
         foreach (var text in listPopText.Values)
             DestroyImmediate(PairOf(text).GameObject);
         listPopText.Clear();
-        mUnitTextDic.Clear();
+        unitTextDic.Clear();
         prefab = null;
         effect = null;
     }
@@ -218,8 +218,8 @@ public partial class PopTextPlayer : Component, IPopTextPlayer
     /// <summary>Adds a text to its unit's stack. The newest text stands at its anchor point and pushes the older ones up.</summary>
     void Stack(PopTextNew newest)
     {
-        if (!mUnitTextDic.TryGetValue(newest.unitId, out var stacks))
-            mUnitTextDic[newest.unitId] = stacks = [];
+        if (!unitTextDic.TryGetValue(newest.unitId, out var stacks))
+            unitTextDic[newest.unitId] = stacks = [];
         if (!stacks.TryGetValue(newest.type, out var stack))
             stacks[newest.type] = stack = [];
         stack.Add(newest);

@@ -9,14 +9,14 @@ public delegate void CmdHandler<T>(T cmd);
 /// <summary>The processor of one category: a handler for each number, with the message class that it takes.</summary>
 public abstract class BaseCmdProcessor : ICmdProcessor
 {
-    readonly Dictionary<int, Action<BaseCmd>?> _subFun = [];
+    readonly Dictionary<int, Action<BaseCmd>?> subFun = [];
 
     /// <summary>The category and number of each message that <see cref="On"/> registered.</summary>
     internal List<(uint Category, uint Number)> Messages { get; } = [];
 
     public bool process(BaseCmd cmd)
     {
-        if (!_subFun.TryGetValue((int)cmd.paramVal, out var handler))
+        if (!subFun.TryGetValue((int)cmd.paramVal, out var handler))
             return false;
         CommonUtil.Verify(handler != null, "delegate should not be null:" + cmd.paramVal);
         try
@@ -48,6 +48,6 @@ public abstract class BaseCmdProcessor : ICmdProcessor
         where T : BaseCmd
     {
         CommonUtil.Verify(handler != null, "delegate should not be null");
-        _subFun[byParam] = handler == null ? null : cmd => handler((T)cmd);
+        subFun[byParam] = handler == null ? null : cmd => handler((T)cmd);
     }
 }

@@ -6,14 +6,14 @@ public class BattleCopyCmdProcessor : BaseCmdProcessor
 {
     readonly BattleRecords transfer = new();
 
-    public BattleCopyCmdProcessor() => On<stBattle2VerifyDebugInfoUserCmd>(onstBattle2VerifyDebugInfoUserCmd);
+    public BattleCopyCmdProcessor() => On<stBattle2VerifyDebugInfoUserCmd>(OnBattle2VerifyDebugInfoUserCmd);
 
     public static ISiegeCheckLog? CheckLog { get; set; }
 
     [Inject]
     public IDataRepository _dataRepo { get; set; }
 
-    void onstBattle2VerifyDebugInfoUserCmd(stBattle2VerifyDebugInfoUserCmd cmd)
+    void OnBattle2VerifyDebugInfoUserCmd(stBattle2VerifyDebugInfoUserCmd cmd)
     {
         CheckLog?.StartLog();
         if (transfer.Add(0, cmd.part, cmd.total, cmd.data) is { } records)

@@ -12,7 +12,7 @@ public class BattleFightUserCmdProcessor : BaseCmdProcessor
 
     public BattleFightUserCmdProcessor()
     {
-        On<stVideoResponsData>(onstVideoResponsData);
+        On<stVideoResponsData>(OnVideoResponsData);
         Messenger.AddListener(ClientEventType.GET_LAST_VIDEO_BATTLE, OnLastVideo);
     }
 
@@ -21,7 +21,7 @@ public class BattleFightUserCmdProcessor : BaseCmdProcessor
     [Inject]
     public IDataRepository _dataRepo { get; set; }
 
-    void onstVideoResponsData(stVideoResponsData cmd)
+    void OnVideoResponsData(stVideoResponsData cmd)
     {
         if (GameConfig.isGSToolsOpen)
             return;

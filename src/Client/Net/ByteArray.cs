@@ -8,18 +8,18 @@ using System.Text;
 [LuaVisible("ByteArray")]
 public class ByteArray
 {
-    readonly byte[] _buffer;
+    readonly byte[] buffer;
 
     /// <summary>
     /// Makes an empty buffer. A receive buffer holds twice the longest frame, so that a frame always fits behind the rest of another.
     /// </summary>
-    public ByteArray(bool isRecv) => _buffer = new byte[isRecv ? 131072 : 65536];
+    public ByteArray(bool isRecv) => buffer = new byte[isRecv ? 131072 : 65536];
 
     /// <summary>Wraps the array without a copy; all its bytes count as written.</summary>
     public ByteArray(byte[] buff)
     {
         ArgumentNullException.ThrowIfNull(buff);
-        _buffer = buff;
+        buffer = buff;
         end = buff.Length;
     }
 
@@ -38,16 +38,16 @@ public class ByteArray
     public int recv(Stream stream)
     {
         // a socket would wait for data even when asked for none
-        int count = remains() == 0 ? 0 : stream.Read(_buffer, end, remains());
+        int count = remains() == 0 ? 0 : stream.Read(buffer, end, remains());
         end += count;
         return count;
     }
 
     public int size() => end - position;
 
-    public int remains() => _buffer.Length - end;
+    public int remains() => buffer.Length - end;
 
-    public byte[] getBuffer() => _buffer;
+    public byte[] getBuffer() => buffer;
 
     public void reset() => position = end = 0;
 
@@ -55,7 +55,7 @@ public class ByteArray
     public void rearrange()
     {
         int unread = size();
-        _buffer.AsSpan(position, unread).CopyTo(_buffer);
+        buffer.AsSpan(position, unread).CopyTo(buffer);
         position = 0;
         end = unread;
     }
@@ -150,7 +150,7 @@ public class ByteArray
         if (width > size())
             return default;
         position += width;
-        return _buffer.AsSpan(position - width, width);
+        return buffer.AsSpan(position - width, width);
     }
 
     /// <summary>Reserves room for a field; returns an empty span when the field does not fit.</summary>
@@ -159,6 +159,6 @@ public class ByteArray
         if (width > remains())
             return default;
         end += width;
-        return _buffer.AsSpan(end - width, width);
+        return buffer.AsSpan(end - width, width);
     }
 }

@@ -5,7 +5,7 @@ namespace kq.game.service;
 /// <summary>Sends the lines that the voice recorder has composed.</summary>
 public class ChatController
 {
-    public ChatController() => Messenger.AddListener<ChatMsg?>(ChatEventType.SEND_MSG_EX, sendMsgEx);
+    public ChatController() => Messenger.AddListener<ChatMsg?>(ChatEventType.SEND_MSG_EX, SendMsgEx);
 
     [Inject]
     public ServerHandler serverHandler { get; set; }
@@ -13,7 +13,7 @@ public class ChatController
     [Inject]
     public IDataRepository dataRepo { get; set; }
 
-    static void sendMsgEx(ChatMsg? msg)
+    static void SendMsgEx(ChatMsg? msg)
     {
         if (msg == null)
             return;

@@ -16,14 +16,14 @@ public class CmdBuilder
     /// <summary>Takes every received command; nothing is read while this callback is null.</summary>
     public OnRecvCmd? recvCallback;
 
-    readonly ByteArray m_buffer = new(true);
+    readonly ByteArray buffer = new(true);
     readonly RC4Crypto rcRead = new();
     readonly RC4Crypto rcWrite = new();
     readonly byte[] writeBuff = new byte[LongestFrame];
 
     /// <summary>Length of the content that a consumed header announced; 0 when none is awaited.</summary>
-    uint m_contentLen;
-    bool m_isEncrypt;
+    uint contentLen;
+    bool isEncrypt;
     int cnt;
     Dictionary<int, int>? luaExcludeDict;
 
@@ -54,11 +54,11 @@ public class CmdBuilder
     {
         if (recvCallback == null)
             return false;
-        if (m_buffer.remains() < LongestFrame)
-            m_buffer.rearrange();
-        if (m_buffer.recv(stream) == 0)
+        if (buffer.remains() < LongestFrame)
+            buffer.rearrange();
+        if (buffer.recv(stream) == 0)
             return false;
-        while (ReadHeader() && m_buffer.size() >= m_contentLen)
+        while (ReadHeader() && buffer.size() >= contentLen)
             ReadContent();
         return true;
     }
@@ -92,28 +92,28 @@ public class CmdBuilder
     /// </summary>
     bool ReadHeader()
     {
-        if (m_contentLen != 0)
+        if (contentLen != 0)
             return true;
-        if (m_buffer.size() < HeaderLength + 2)
+        if (buffer.size() < HeaderLength + 2)
             return false;
-        uint header = m_buffer.readUnsignedInt();
-        m_isEncrypt = (header & Encrypted) != 0;
-        m_contentLen = header & 0xFFFF;
-        if (m_contentLen < 2)
+        uint header = buffer.readUnsignedInt();
+        isEncrypt = (header & Encrypted) != 0;
+        contentLen = header & 0xFFFF;
+        if (contentLen < 2)
             throw new InvalidDataException("A frame is too short for its command.");
         return true;
     }
 
     void ReadContent()
     {
-        int start = m_buffer.position;
-        int length = (int)m_contentLen;
-        if (m_isEncrypt)
-            rcRead.DecryptEx(m_buffer.getBuffer(), start, length);
-        byte byParam = m_buffer.readUnsignedByte();
-        byte byCmd = m_buffer.readUnsignedByte();
+        int start = buffer.position;
+        int length = (int)contentLen;
+        if (isEncrypt)
+            rcRead.DecryptEx(buffer.getBuffer(), start, length);
+        byte byParam = buffer.readUnsignedByte();
+        byte byCmd = buffer.readUnsignedByte();
         cnt++;
-        ReadOnlySpan<byte> body = m_buffer.getBuffer().AsSpan(start + 2, length - 2);
+        ReadOnlySpan<byte> body = buffer.getBuffer().AsSpan(start + 2, length - 2);
 
         if (CommandFactory.getType(byCmd, byParam) is { } type && ServerHandler.IsTyped(byCmd, byParam))
             DeliverTyped(type, byCmd, byParam, body);
@@ -127,8 +127,8 @@ public class CmdBuilder
                 }
             );
 
-        m_contentLen = 0;
-        m_buffer.position = start + length;
+        contentLen = 0;
+        buffer.position = start + length;
     }
 
     /// <summary>
@@ -150,11 +150,11 @@ public class CmdBuilder
                     + ",tp2:"
                     + byParam
                     + "len:"
-                    + m_contentLen
+                    + contentLen
                     + ",remain:"
-                    + m_buffer.remains()
+                    + buffer.remains()
                     + ",size:"
-                    + m_buffer.size()
+                    + buffer.size()
                     + " error:"
                     + e,
                 true

@@ -10,9 +10,9 @@ public partial class GameSocket
     /// <summary>Received commands that match the debug filter and wait for the main thread to show them.</summary>
     List<BaseCmd>? toShowCmd;
 
-    void onShowCmdFilter(int tp, int subtp, bool show) => Switch(showCmdFilter, tp, subtp, show);
+    void OnShowCmdFilter(int tp, int subtp, bool show) => Switch(showCmdFilter, tp, subtp, show);
 
-    void onShowSendCmdFilter(int tp, int subtp, bool show) => Switch(showSendCmdFilter, tp, subtp, show);
+    void OnShowSendCmdFilter(int tp, int subtp, bool show) => Switch(showSendCmdFilter, tp, subtp, show);
 
     static void Switch(Dictionary<int, HashSet<int>> filter, int tp, int subtp, bool show)
     {

@@ -39,8 +39,8 @@ public partial class GameSocket
         NetworkStream stream;
         try
         {
-            m_lcClient = Open();
-            stream = m_lcClient.GetStream();
+            lcClient = Open();
+            stream = lcClient.GetStream();
         }
         catch (Exception e)
         {
@@ -49,15 +49,15 @@ public partial class GameSocket
             TellClosed();
             return;
         }
-        unreachable.TryRemove((m_ip, m_port), out _);
+        unreachable.TryRemove((ip, port), out _);
         if (stopFlag)
         {
-            m_lcClient.Close(); // the socket was disposed meanwhile: nobody else closes the client
+            lcClient.Close(); // the socket was disposed meanwhile: nobody else closes the client
             return;
         }
         OnConnected?.Invoke(this); // the owner is told before anything arrives, and before the end of the connection
-        m_recvThread = StartThread(() => Receive(stream), "receive");
-        m_sendThread = StartThread(() => Send(stream), "send");
+        recvThread = StartThread(() => Receive(stream), "receive");
+        sendThread = StartThread(() => Send(stream), "send");
     }
 
     /// <summary>
@@ -65,8 +65,8 @@ public partial class GameSocket
     /// </summary>
     void LogFailure(Exception e)
     {
-        string text = "connect " + m_ip + ":" + m_port + "  error:" + e;
-        if (unreachable.TryAdd((m_ip, m_port), true))
+        string text = "connect " + ip + ":" + port + "  error:" + e;
+        if (unreachable.TryAdd((ip, port), true))
             LoggerHelper.Error(text, true);
         else
             LoggerHelper.ErrorAgain(text);
@@ -78,9 +78,9 @@ public partial class GameSocket
     /// </summary>
     TcpClient Open()
     {
-        IPAddress[] addresses = IPAddress.TryParse(m_ip, out var own)
+        IPAddress[] addresses = IPAddress.TryParse(ip, out var own)
             ? [own]
-            : Dns.GetHostAddressesAsync(m_ip, stopping.Token).GetAwaiter().GetResult();
+            : Dns.GetHostAddressesAsync(ip, stopping.Token).GetAwaiter().GetResult();
         foreach (var address in addresses[..^1])
         {
             try
@@ -89,7 +89,7 @@ public partial class GameSocket
             }
             catch (Exception e) when (!stopFlag)
             {
-                LoggerHelper.Debug($"{m_ip} does not answer at {address}, the next address is tried:{e.Message}");
+                LoggerHelper.Debug($"{ip} does not answer at {address}, the next address is tried:{e.Message}");
             }
         }
         return Open(addresses[^1], Timeout.Infinite);
@@ -102,7 +102,7 @@ public partial class GameSocket
         var client = new TcpClient(address.AddressFamily) { NoDelay = true };
         try
         {
-            client.ConnectAsync(address, (int)m_port, stop.Token).AsTask().GetAwaiter().GetResult();
+            client.ConnectAsync(address, (int)port, stop.Token).AsTask().GetAwaiter().GetResult();
             return client;
         }
         catch
@@ -114,7 +114,7 @@ public partial class GameSocket
 
     void Receive(NetworkStream stream)
     {
-        LoggerHelper.Debug($"recvThread start:{GSName},{m_port},{m_ip}");
+        LoggerHelper.Debug($"recvThread start:{GSName},{port},{ip}");
         try
         {
             ReceiveFrom(stream);
@@ -123,10 +123,10 @@ public partial class GameSocket
         catch (Exception e) when (IsClosed(e)) { }
         catch (Exception e)
         {
-            LoggerHelper.Error(GSName + "recv error:" + e.Message + "," + GSName + "," + m_port + "," + m_ip, true);
+            LoggerHelper.Error(GSName + "recv error:" + e.Message + "," + GSName + "," + port + "," + ip, true);
         }
         TellClosed();
-        LoggerHelper.Debug($"recvThread end :{m_port},{m_ip}");
+        LoggerHelper.Debug($"recvThread end :{port},{ip}");
     }
 
     void ReceiveFrom(NetworkStream stream)
@@ -136,7 +136,7 @@ public partial class GameSocket
         {
             if (GSName == "getway")
                 Thread.Sleep(delaytm);
-            if (!m_builder.read(stream))
+            if (!builder.read(stream))
                 return;
             if (pass % 100 != 0)
                 continue;
@@ -147,7 +147,7 @@ public partial class GameSocket
 
     void Send(NetworkStream stream)
     {
-        LoggerHelper.Debug($"sendThread start:{GSName},{m_ip},{m_port}");
+        LoggerHelper.Debug($"sendThread start:{GSName},{ip},{port}");
         try
         {
             LoggerHelper.Debug("start send loop");
@@ -158,10 +158,10 @@ public partial class GameSocket
         {
             // let the receive thread first read what arrived before the loss, such as a kick-out
             if (!stopFlag)
-                m_recvThread!.Join(JoinTime);
+                recvThread!.Join(JoinTime);
             TellClosed();
         }
-        LoggerHelper.Debug($"sendThread end:{GSName},{m_ip},{m_port}");
+        LoggerHelper.Debug($"sendThread end:{GSName},{ip},{port}");
     }
 
     /// <summary>Sends the next raw block or command. A command stays at the head of the queue until it is written whole.</summary>
@@ -171,10 +171,10 @@ public partial class GameSocket
         BaseCmd? cmd;
         lock (lockobj)
         {
-            if (m_sendRawQueue.Count == 0 && m_sendQueue.Count == 0 && !stopFlag)
+            if (sendRawQueue.Count == 0 && sendQueue.Count == 0 && !stopFlag)
                 Monitor.Wait(lockobj, LongestSleep);
-            m_sendRawQueue.TryDequeue(out block);
-            m_sendQueue.TryPeek(out cmd);
+            sendRawQueue.TryDequeue(out block);
+            sendQueue.TryPeek(out cmd);
         }
         if (block != null)
         {
@@ -185,7 +185,7 @@ public partial class GameSocket
             return;
         try
         {
-            m_builder.write(stream, cmd);
+            builder.write(stream, cmd);
         }
         catch (Exception e) when (!IsClosed(e))
         {
@@ -194,7 +194,7 @@ public partial class GameSocket
             Thread.Sleep(LongestSleep);
         }
         lock (lockobj)
-            m_sendQueue.TryDequeue(out _);
+            sendQueue.TryDequeue(out _);
     }
 
     /// <summary>Whether the failure only says that the connection is gone.</summary>

@@ -32,24 +32,24 @@ public partial class GameSocket : IDisposable
     /// <summary>Called once, on a thread of the socket, when the connection has failed or ended by itself.</summary>
     public Action<GameSocket>? OnClosed;
 
-    readonly CmdBuilder m_builder = new();
+    readonly CmdBuilder builder = new();
     readonly CancellationTokenSource stopping = new();
-    readonly Queue<BaseCmd> m_sendQueue = new();
-    readonly Queue<BaseCmd> m_recvQueue = new();
-    readonly Queue<ByteArray> m_sendRawQueue = new();
+    readonly Queue<BaseCmd> sendQueue = new();
+    readonly Queue<BaseCmd> recvQueue = new();
+    readonly Queue<ByteArray> sendRawQueue = new();
     volatile bool stopFlag;
-    TcpClient? m_lcClient;
-    string m_ip = "";
-    uint m_port;
-    Thread? m_connectThread;
-    Thread? m_recvThread;
-    Thread? m_sendThread;
+    TcpClient? lcClient;
+    string ip = "";
+    uint port;
+    Thread? connectThread;
+    Thread? recvThread;
+    Thread? sendThread;
     int closedTold;
 
-    public GameSocket() => m_builder.recvCallback = onRecvCmd;
+    public GameSocket() => builder.recvCallback = OnRecvCmd;
 
     /// <summary>Whether the connection was made; it may have ended since.</summary>
-    public bool WasConnected => Volatile.Read(ref m_lcClient) != null;
+    public bool WasConnected => Volatile.Read(ref lcClient) != null;
 
     /// <summary>Whether received commands still wait for <see cref="getCmd"/>.</summary>
     public bool HasReceived
@@ -57,23 +57,23 @@ public partial class GameSocket : IDisposable
         get
         {
             lock (lockobj)
-                return m_recvQueue.Count > 0;
+                return recvQueue.Count > 0;
         }
     }
 
-    public void SetLuaExcludeCmdDict(Dictionary<int, int>? dict) => m_builder.SetLuaExcludeCmdDict(dict);
+    public void SetLuaExcludeCmdDict(Dictionary<int, int>? dict) => builder.SetLuaExcludeCmdDict(dict);
 
-    public void SetKey(string? key) => m_builder.SetKey(key);
+    public void SetKey(string? key) => builder.SetKey(key);
 
     public void start(string ip, uint port)
     {
         LoggerHelper.Debug($"start connect:{port},{ip}");
         LuaUtil.LoginLog("开始连接 :" + port + "," + ip);
-        m_ip = ip;
-        m_port = port;
-        m_connectThread = StartThread(Connect, "connect");
-        Messenger.AddListener<int, int, bool>(SHOW_CMD_FILTER, onShowCmdFilter);
-        Messenger.AddListener<int, int, bool>(SHOW_SENDCMD_FILTER, onShowSendCmdFilter);
+        this.ip = ip;
+        this.port = port;
+        connectThread = StartThread(Connect, "connect");
+        Messenger.AddListener<int, int, bool>(SHOW_CMD_FILTER, OnShowCmdFilter);
+        Messenger.AddListener<int, int, bool>(SHOW_SENDCMD_FILTER, OnShowSendCmdFilter);
     }
 
     /// <summary>Queues a command, which belongs to the send thread from now on. A disposed socket drops the command.</summary>
@@ -84,8 +84,8 @@ public partial class GameSocket : IDisposable
         {
             if (stopFlag)
                 return;
-            m_sendQueue.Enqueue(cmd);
-            waiting = m_sendQueue.Count;
+            sendQueue.Enqueue(cmd);
+            waiting = sendQueue.Count;
             Monitor.PulseAll(lockobj);
         }
         if (IsShown(showSendCmdFilter, cmd))
@@ -97,12 +97,12 @@ public partial class GameSocket : IDisposable
     {
         lock (lockobj)
         {
-            BaseCmd[] others = m_sendQueue.ToArray();
-            m_sendQueue.Clear();
+            BaseCmd[] others = sendQueue.ToArray();
+            sendQueue.Clear();
             foreach (BaseCmd cmd in cmds)
-                m_sendQueue.Enqueue(cmd);
+                sendQueue.Enqueue(cmd);
             foreach (BaseCmd cmd in others)
-                m_sendQueue.Enqueue(cmd);
+                sendQueue.Enqueue(cmd);
         }
     }
 
@@ -111,7 +111,7 @@ public partial class GameSocket : IDisposable
     {
         lock (lockobj)
         {
-            m_sendRawQueue.Enqueue(bts);
+            sendRawQueue.Enqueue(bts);
             Monitor.PulseAll(lockobj);
         }
     }
@@ -126,8 +126,8 @@ public partial class GameSocket : IDisposable
         {
             toShow = toShowCmd;
             toShowCmd = null;
-            m_recvQueue.TryDequeue(out cmd);
-            waiting = m_sendQueue.Count;
+            recvQueue.TryDequeue(out cmd);
+            waiting = sendQueue.Count;
         }
         if (toShow != null)
             foreach (BaseCmd received in toShow)
@@ -141,29 +141,29 @@ public partial class GameSocket : IDisposable
     public void Dispose()
     {
         LoggerHelper.Debug("begin to dispose");
-        Messenger.RemoveListener<int, int, bool>(SHOW_CMD_FILTER, onShowCmdFilter);
-        Messenger.RemoveListener<int, int, bool>(SHOW_SENDCMD_FILTER, onShowSendCmdFilter);
+        Messenger.RemoveListener<int, int, bool>(SHOW_CMD_FILTER, OnShowCmdFilter);
+        Messenger.RemoveListener<int, int, bool>(SHOW_SENDCMD_FILTER, OnShowSendCmdFilter);
         OnConnected = OnClosed = null;
         lock (lockobj)
         {
             stopFlag = true;
-            m_recvQueue.Clear();
+            recvQueue.Clear();
             Monitor.PulseAll(lockobj);
         }
         stopping.Cancel();
-        Join(m_connectThread, "connect");
-        m_lcClient?.Close();
-        Join(m_sendThread, "send");
+        Join(connectThread, "connect");
+        lcClient?.Close();
+        Join(sendThread, "send");
         LoggerHelper.Debug("end to dispose");
     }
 
-    void onRecvCmd(BaseCmd cmd)
+    void OnRecvCmd(BaseCmd cmd)
     {
         lock (lockobj)
         {
             if (stopFlag)
                 return;
-            m_recvQueue.Enqueue(cmd);
+            recvQueue.Enqueue(cmd);
             if (IsShown(showCmdFilter, cmd))
                 (toShowCmd ??= []).Add(cmd);
         }

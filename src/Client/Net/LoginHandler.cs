@@ -18,13 +18,13 @@ public class LoginHandler
     {
         if (IsLogined)
             return;
-        Messenger.AddListener(SocketEventType.LOGIN_CONNECTED, onLoginConnected);
+        Messenger.AddListener(SocketEventType.LOGIN_CONNECTED, OnLoginConnected);
         serverHandler.start();
     }
 
     public void onLoginSuccess() => IsLogined = true;
 
-    void onLoginConnected()
+    void OnLoginConnected()
     {
         Log.Info("onLoginConnected");
         CheckPushToken();

@@ -5,10 +5,10 @@ public class LogonUserCmdProcessor : BaseCmdProcessor
 {
     public LogonUserCmdProcessor()
     {
-        On<stServerReturnLoginSuccessCmd>(loginSuccess);
-        On<stServerReturnLoginFailedCmd>(loginFailed);
-        On<stGateReturnLoginFailedCmd>(gateLoginFailed);
-        On<stKickOutUserCmd>(onKickOut);
+        On<stServerReturnLoginSuccessCmd>(LoginSuccess);
+        On<stServerReturnLoginFailedCmd>(LoginFailed);
+        On<stGateReturnLoginFailedCmd>(GateLoginFailed);
+        On<stKickOutUserCmd>(OnKickOut);
     }
 
     [Inject]
@@ -20,7 +20,7 @@ public class LogonUserCmdProcessor : BaseCmdProcessor
     [Inject]
     public LoginHandler loginHandler { get; set; }
 
-    void loginSuccess(stServerReturnLoginSuccessCmd cmd)
+    void LoginSuccess(stServerReturnLoginSuccessCmd cmd)
     {
         LoggerHelper.Debug("loginsuccess:");
         dataRepo.setAccName(cmd.accName);
@@ -35,26 +35,26 @@ public class LogonUserCmdProcessor : BaseCmdProcessor
     }
 
     // failed logins are only logged here: the scripts tell the player
-    static void loginFailed(stServerReturnLoginFailedCmd cmd) => LoggerHelper.Debug($"login failed:{cmd.byReturnCode}");
+    static void LoginFailed(stServerReturnLoginFailedCmd cmd) => LoggerHelper.Debug($"login failed:{cmd.byReturnCode}");
 
-    static void gateLoginFailed(stGateReturnLoginFailedCmd cmd) => LoggerHelper.Debug($"gate login failed byReturnCode:{cmd.byReturnCode}");
+    static void GateLoginFailed(stGateReturnLoginFailedCmd cmd) => LoggerHelper.Debug($"gate login failed byReturnCode:{cmd.byReturnCode}");
 
-    void onKickOut(stKickOutUserCmd cmd)
+    void OnKickOut(stKickOutUserCmd cmd)
     {
         LoggerHelper.Debug($"be kickout :{cmd.reason}");
         if (cmd.reason > enumKickOutReason.KICK_HACK)
             return;
         if (cmd.reason == enumKickOutReason.KICK_REPEATLOGIN)
-            PlayerNotices.ShowOK?.Invoke("你的账号已在其他地方登录！", onRelogin);
+            PlayerNotices.ShowOK?.Invoke("你的账号已在其他地方登录！", OnRelogin);
         if (cmd.reason == enumKickOutReason.KICK_BYGM)
-            PlayerNotices.ShowOK?.Invoke("你的账号已被GM踢出！", onRelogin);
+            PlayerNotices.ShowOK?.Invoke("你的账号已被GM踢出！", OnRelogin);
         Messenger.Broadcast(SocketEventType.KICK_OUT);
     }
 
     /// <summary>
     /// Asks for a new login after a kick-out. On one channel the player switches accounts in the SDK; elsewhere the client restarts.
     /// </summary>
-    static void onRelogin(object? param) =>
+    static void OnRelogin(object? param) =>
         Messenger.Broadcast(
             UIEventType.SWITCH_ACCOUT,
             BuildSettings.AccountSwitchChannel != "" && SDKFactory.getInterface.Channel == BuildSettings.AccountSwitchChannel

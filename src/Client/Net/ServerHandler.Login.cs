@@ -14,14 +14,14 @@ public partial class ServerHandler
         if (stage == Stage.Disposed)
             return;
         LoggerHelper.Debug("start to login ");
-        luaInit();
+        LuaInit();
         if (stage != Stage.Queue)
             Enter(Stage.Login);
-        m_loginSocket?.Dispose();
-        m_loginSocket = Open("login", onLoginConnected, onLoginClosed);
+        loginSocket?.Dispose();
+        loginSocket = Open("login", OnLoginConnected, OnLoginClosed);
         LuaUtil.LoginLog("开始连接 login");
-        m_loginSocket.start(dataRepo.paramConfig.server, (uint)dataRepo.paramConfig.port);
-        TimerManager2.AddTimer(EnterTime, 0, onEnterTimeout);
+        loginSocket.start(dataRepo.paramConfig.server, (uint)dataRepo.paramConfig.port);
+        TimerManager2.AddTimer(EnterTime, 0, OnEnterTimeout);
     }
 
     /// <summary>Leaves the login server for the gateway that it named.</summary>
@@ -38,9 +38,9 @@ public partial class ServerHandler
             pstrName = username,
             pstrPassword = key,
         };
-        m_gatewaySocket = Open("getway", socket => onGatewayConnected(socket, logon), onGatewayClosed);
+        gatewaySocket = Open("getway", socket => OnGatewayConnected(socket, logon), OnGatewayClosed);
         LuaUtil.LoginLog("开始连接 geteway");
-        m_gatewaySocket.start(ip, port);
+        gatewaySocket.start(ip, port);
     }
 
     GameSocket Open(string name, Action<GameSocket> connected, Action<GameSocket> closed)
@@ -57,13 +57,13 @@ public partial class ServerHandler
     }
 
     /// <summary>Sends the version to the login server and announces the connection. Runs on the connect thread.</summary>
-    void onLoginConnected(GameSocket socket)
+    void OnLoginConnected(GameSocket socket)
     {
-        sendPXR(socket);
+        SendPXR(socket);
         socket.sendFirst(VersionCommand());
         Announce(() =>
         {
-            if (socket != m_loginSocket)
+            if (socket != loginSocket)
                 return;
             if (reconnectCnt > 0)
                 Messenger.Broadcast(RECONNECT_SUCCESS);
@@ -76,14 +76,14 @@ public partial class ServerHandler
     }
 
     /// <summary>Sends the version and the logon to the gateway. Runs on the connect thread.</summary>
-    void onGatewayConnected(GameSocket socket, stPasswdLogonUserCmd logon)
+    void OnGatewayConnected(GameSocket socket, stPasswdLogonUserCmd logon)
     {
-        sendPXR(socket);
+        SendPXR(socket);
         Stamp(logon);
         socket.sendFirst(VersionCommand(), logon);
         Announce(() =>
         {
-            if (socket != m_gatewaySocket)
+            if (socket != gatewaySocket)
                 return;
             reconnectCnt = 0;
             LogPXR();
@@ -105,7 +105,7 @@ public partial class ServerHandler
     /// <summary>
     /// Sends the forward header, if the settings ask for it. The header names the login server, also on the gateway connection.
     /// </summary>
-    void sendPXR(GameSocket socket)
+    void SendPXR(GameSocket socket)
     {
         ParamConfig config = dataRepo.paramConfig;
         if (config.sendpxr)
@@ -126,7 +126,7 @@ public partial class ServerHandler
     }
 
     /// <summary>Asks the scripts which commands they do not want. Whatever they answer, the login goes on.</summary>
-    void luaInit()
+    void LuaInit()
     {
         try
         {

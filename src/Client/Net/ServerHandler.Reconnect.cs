@@ -80,28 +80,28 @@ public partial class ServerHandler
     /// </summary>
     bool IsKickedOut()
     {
-        GameSocket? socket = m_gatewaySocket ?? m_loginSocket;
+        GameSocket? socket = gatewaySocket ?? loginSocket;
         while (stage != Stage.KickedOut && socket?.getCmd() is { } cmd)
             if (cmd is stKickOutUserCmd)
                 Dispatch(cmd);
         return stage == Stage.KickedOut;
     }
 
-    /// <summary>Announces the loss of the login connection. Runs on a socket's thread, like <see cref="onGatewayClosed"/>.</summary>
-    void onLoginClosed(GameSocket socket) => Announce(() => OnLost(socket));
+    /// <summary>Announces the loss of the login connection. Runs on a socket's thread, like <see cref="OnGatewayClosed"/>.</summary>
+    void OnLoginClosed(GameSocket socket) => Announce(() => OnLost(socket));
 
-    void onGatewayClosed(GameSocket socket) => Announce(() => OnLost(socket));
+    void OnGatewayClosed(GameSocket socket) => Announce(() => OnLost(socket));
 
     /// <summary>
     /// Reacts to a lost connection once its last commands are handed out: one of them may be the kick-out, or the gateway's address.
     /// </summary>
     void OnLost(GameSocket socket)
     {
-        if (socket != (m_gatewaySocket ?? m_loginSocket) || !WantsConnection)
+        if (socket != (gatewaySocket ?? loginSocket) || !WantsConnection)
             return;
         if (socket.HasReceived)
             TimerManager2.AddTimer(QueueWait, 0, OnLost, socket);
-        else if (socket == m_loginSocket)
+        else if (socket == loginSocket)
             OnLoginLost();
         else
             OnGatewayLost();
@@ -128,28 +128,28 @@ public partial class ServerHandler
             DoReconnect();
             return;
         }
-        TimerManager2.DelTimer(onEnterTimeout);
+        TimerManager2.DelTimer(OnEnterTimeout);
         TimerManager2.AddTimer(gatewayFailures > 2 ? RECONNECT_TIME_MAX : RECONNECT_TIME_MIN, 0, DoReconnect);
     }
 
-    void onEnterTimeout()
+    void OnEnterTimeout()
     {
         if (stage is not (Stage.Login or Stage.Queue))
             return;
-        if (m_gatewaySocket is { WasConnected: false })
+        if (gatewaySocket is { WasConnected: false })
             gatewayFailures++;
         DoReconnect();
     }
 
-    void onKickOut() => Enter(Stage.KickedOut);
+    void OnKickOut() => Enter(Stage.KickedOut);
 
-    void onQueueing()
+    void OnQueueing()
     {
         if (stage == Stage.Login)
             Enter(Stage.Queue);
     }
 
-    void onEnterSuccess()
+    void OnEnterSuccess()
     {
         if (stage is not (Stage.Login or Stage.Queue))
             return;
@@ -157,7 +157,7 @@ public partial class ServerHandler
         gatewayFailures = 0;
     }
 
-    void onCloseSocket()
+    void OnCloseSocket()
     {
         CancelTimers();
         Enter(Stage.Closed);
@@ -168,6 +168,6 @@ public partial class ServerHandler
     void CancelTimers()
     {
         TimerManager2.DelTimer(DoReconnect);
-        TimerManager2.DelTimer(onEnterTimeout);
+        TimerManager2.DelTimer(OnEnterTimeout);
     }
 }

@@ -27,9 +27,9 @@ public partial class ServerHandler : IDisposable
     static readonly int maxLoadMs = (int)MathF.Round(MAX_LOAD_TIME * 1000);
 
     /// <summary>The processors by category.</summary>
-    readonly Dictionary<int, ICmdProcessor> m_cmdProcessor = [];
-    GameSocket? m_loginSocket;
-    GameSocket? m_gatewaySocket;
+    readonly Dictionary<int, ICmdProcessor> cmdProcessor = [];
+    GameSocket? loginSocket;
+    GameSocket? gatewaySocket;
     Dictionary<int, int>? luaExcludeCmdDict;
 
     public ServerHandler()
@@ -47,10 +47,10 @@ public partial class ServerHandler : IDisposable
         Messenger.AddListener<BaseCmd>(LOOPBACK_CMD, onLoopBackCmd);
         Messenger.AddListener(DO_RECONNECT, DoReconnect);
         Messenger.AddListener(DISPOSE, Dispose);
-        Messenger.AddListener(NetEventType.TP_CLOSE_SOCKET, onCloseSocket);
-        Messenger.AddListener(SocketEventType.KICK_OUT, onKickOut);
-        Messenger.AddListener(SocketEventType.SERVER_CONNECT_SUCCESS, onEnterSuccess);
-        Messenger.AddListener(SocketEventType.SERVER_CONNECT_QUEUEING, onQueueing);
+        Messenger.AddListener(NetEventType.TP_CLOSE_SOCKET, OnCloseSocket);
+        Messenger.AddListener(SocketEventType.KICK_OUT, OnKickOut);
+        Messenger.AddListener(SocketEventType.SERVER_CONNECT_SUCCESS, OnEnterSuccess);
+        Messenger.AddListener(SocketEventType.SERVER_CONNECT_QUEUEING, OnQueueing);
     }
 
     [Inject]
@@ -66,7 +66,7 @@ public partial class ServerHandler : IDisposable
             if (field == value)
                 return;
             field = value;
-            foreach (var processor in m_cmdProcessor.Values)
+            foreach (var processor in cmdProcessor.Values)
                 value.InjectInto(processor);
         }
     } = null!;
@@ -82,17 +82,17 @@ public partial class ServerHandler : IDisposable
     }
 
     /// <summary>Sends a command without stamping it.</summary>
-    public void onSendCmd2(BaseCmd cmd) => (m_gatewaySocket ?? m_loginSocket)?.sendCmd(cmd);
+    public void onSendCmd2(BaseCmd cmd) => (gatewaySocket ?? loginSocket)?.sendCmd(cmd);
 
     /// <summary>Hands a command to its processor as if it had been received.</summary>
-    public void onLoopBackCmd(BaseCmd cmd) => m_cmdProcessor.GetValueOrDefault((int)cmd.cmdVal)?.process(cmd);
+    public void onLoopBackCmd(BaseCmd cmd) => cmdProcessor.GetValueOrDefault((int)cmd.cmdVal)?.process(cmd);
 
     /// <summary>Hands out what was received, for some milliseconds; the rest waits for the next frame.</summary>
     public void dispatchCmd()
     {
         long start = TimerClock.Now;
         // the current connection may change with every command
-        while (TimerClock.MillisecondsSince(start) < maxLoadMs && (m_gatewaySocket ?? m_loginSocket)?.getCmd() is { } cmd)
+        while (TimerClock.MillisecondsSince(start) < maxLoadMs && (gatewaySocket ?? loginSocket)?.getCmd() is { } cmd)
             Dispatch(cmd);
     }
 
@@ -130,7 +130,7 @@ public partial class ServerHandler : IDisposable
         {
             foreach (var (category, number) in processor.Messages)
             {
-                if (!m_cmdProcessor.TryAdd((int)category, processor) && m_cmdProcessor[(int)category] != processor)
+                if (!cmdProcessor.TryAdd((int)category, processor) && cmdProcessor[(int)category] != processor)
                     throw new InvalidOperationException(
                         $"Two processors handle category {category}; {processor.GetType().Name} is the second."
                     );
@@ -146,8 +146,8 @@ public partial class ServerHandler : IDisposable
 
     void CloseSockets()
     {
-        m_gatewaySocket?.Dispose();
-        m_loginSocket?.Dispose();
-        m_gatewaySocket = m_loginSocket = null;
+        gatewaySocket?.Dispose();
+        loginSocket?.Dispose();
+        gatewaySocket = loginSocket = null;
     }
 }

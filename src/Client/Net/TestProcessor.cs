@@ -2,10 +2,10 @@ using Common;
 
 public class TestProcessor : BaseCmdProcessor
 {
-    public TestProcessor() => On<stPVPChallengeRecord>(selectRole);
+    public TestProcessor() => On<stPVPChallengeRecord>(SelectRole);
 
     [Inject]
     public IDataRepository dataRepo { get; set; }
 
-    static void selectRole(stPVPChallengeRecord cmd) { }
+    static void SelectRole(stPVPChallengeRecord cmd) { }
 }

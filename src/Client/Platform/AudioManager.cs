@@ -14,18 +14,18 @@ public class AudioManager
     const string SOUND_PATH = "sound/";
     const float m_pitch = 1;
 
-    static AudioManager? m_instance;
+    static AudioManager? instance;
 
-    AudioSource? m_BGMusic;
+    AudioSource? bgMusic;
     GameObject? root;
     GameObject? effectroot;
-    float m_musicNum = 0.1f;
-    float m_soundNum = 0.4f;
+    float musicNum = 0.1f;
+    float soundNum = 0.4f;
     string? curBgMusic;
     int musicRequest;
-    bool mSilence_BG;
-    bool mSilence_Effect;
-    readonly ObjectPool<AudioSource> m_pool;
+    bool silenceBG;
+    bool silenceEffect;
+    readonly ObjectPool<AudioSource> pool;
 
     /// <summary>The clips by file name. A null clip could not be preloaded and is not asked for again.</summary>
     readonly Dictionary<string, AudioClip?> audioClipDic = [];
@@ -36,11 +36,11 @@ public class AudioManager
 
     readonly record struct DelayItem(string soundNmae, float delaytime);
 
-    AudioManager() => m_pool = new ObjectPool<AudioSource>(Create, _ => { }); // without a cleaner, the pool's Clear does nothing
+    AudioManager() => pool = new ObjectPool<AudioSource>(Create, _ => { }); // without a cleaner, the pool's Clear does nothing
 
-    public static AudioManager Instance() => m_instance ??= new AudioManager();
+    public static AudioManager Instance() => instance ??= new AudioManager();
 
-    public static AudioManager? GetInst() => m_instance;
+    public static AudioManager? GetInst() => instance;
 
     /// <summary>Creates the audio sources anew and forgets what the last run was playing.</summary>
     public void Init()
@@ -60,8 +60,8 @@ public class AudioManager
         MakeSources();
         if (!Prefs.Has(MUSIC_VALUE_SET))
             return;
-        m_musicNum = Prefs.GetInt(MUSIC_VALUE_SET) / 100f;
-        m_soundNum = Prefs.GetInt(SOUND_VALUE_SET) / 100f;
+        musicNum = Prefs.GetInt(MUSIC_VALUE_SET) / 100f;
+        soundNum = Prefs.GetInt(SOUND_VALUE_SET) / 100f;
     }
 
     /// <summary>Plays the effects whose delay is over or whose clip has been decoded. Call once a frame.</summary>
@@ -82,14 +82,14 @@ public class AudioManager
                 continue;
             delayPlayDic.RemoveAt(i--);
             if (clip.State == ClipState.Loaded)
-                PlayAudio(clip, null, m_soundNum, 1, false);
+                PlayAudio(clip, null, soundNum, 1, false);
         }
     }
 
     public void clearAudioClipDic()
     {
         audioClipDic.Clear();
-        m_pool.Clear();
+        pool.Clear();
     }
 
     // music
@@ -106,12 +106,12 @@ public class AudioManager
             {
                 if (request != musicRequest)
                     return;
-                if (clip == null || m_BGMusic == null)
+                if (clip == null || bgMusic == null)
                 {
                     LoggerHelper.Debug($"Load BGMusic is error,The path is:{fileName}");
                     return;
                 }
-                Play(m_BGMusic, clip, m_musicNum, m_pitch, true, 256, 0);
+                Play(bgMusic, clip, musicNum, m_pitch, true, 256, 0);
                 curBgMusic = fileName;
             }
         );
@@ -119,20 +119,20 @@ public class AudioManager
 
     public void StopBG()
     {
-        if (m_BGMusic != null)
-            m_BGMusic.Stop();
+        if (bgMusic != null)
+            bgMusic.Stop();
     }
 
     public void SetMusicVolume(int val)
     {
-        m_musicNum = val / 100f;
+        musicNum = val / 100f;
         ResetBGVolume();
     }
 
     public void ResetBGVolume()
     {
-        if (m_BGMusic != null)
-            m_BGMusic.Volume = mSilence_BG ? 0 : m_musicNum;
+        if (bgMusic != null)
+            bgMusic.Volume = silenceBG ? 0 : musicNum;
     }
 
     // effects
@@ -156,7 +156,7 @@ public class AudioManager
                     return;
                 }
                 audioClipDic[fileName] = clip;
-                PlayAudio(clip, null, m_soundNum, 1, false);
+                PlayAudio(clip, null, soundNum, 1, false);
             }
         );
 
@@ -188,7 +188,7 @@ public class AudioManager
                 SetTimeOut(source);
     }
 
-    public void SetSoundVolume(int val) => m_soundNum = val / 100f;
+    public void SetSoundVolume(int val) => soundNum = val / 100f;
 
     /// <summary>Preloads clips and calls back once, when all have arrived, failed or been skipped.</summary>
     public void PreLoadSound(string[] fileNames, Action? loadOver)
@@ -222,11 +222,11 @@ public class AudioManager
     public void onSilence(int mode, bool b)
     {
         if (mode is AuidoSilenceMode.All or AuidoSilenceMode.BGSound)
-            mSilence_BG = b;
+            silenceBG = b;
         if (mode is AuidoSilenceMode.All or AuidoSilenceMode.EffectSound)
-            mSilence_Effect = b;
+            silenceEffect = b;
         ResetBGVolume();
-        effectroot?.SetActive(!mSilence_Effect);
+        effectroot?.SetActive(!silenceEffect);
     }
 
     public void Play(AudioSource source, AudioClip clip, float volume, float pitch, bool loop, int priority, float pan)
@@ -264,17 +264,17 @@ public class AudioManager
         NoDestroyRoot.Add(root);
         var music = new GameObject("BGMusic");
         music.Transform.SetParent(root.Transform, false);
-        m_BGMusic = music.AddComponent<AudioSource>();
-        m_BGMusic.SpatialBlend = 0;
+        bgMusic = music.AddComponent<AudioSource>();
+        bgMusic.SpatialBlend = 0;
         effectroot = new GameObject("effectroot");
         effectroot.Transform.SetParent(root.Transform, false);
-        effectroot.SetActive(!mSilence_Effect);
+        effectroot.SetActive(!silenceEffect);
     }
 
     AudioSource TakeSource()
     {
         AudioSource? source;
-        do source = m_pool.GetObject();
+        do source = pool.GetObject();
         while (source == null); // a pooled source may have been destroyed with the object that it was played on
         source.Enabled = true;
         return source;
@@ -296,7 +296,7 @@ public class AudioManager
         source.Stop();
         source.Clip = null;
         source.Enabled = false;
-        m_pool.DisposeObject(source);
+        pool.DisposeObject(source);
     }
 
     static bool IsNone(string? fileName) => fileName is null or "" or "0";

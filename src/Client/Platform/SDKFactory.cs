@@ -6,8 +6,8 @@ public static class SDKFactory
     const string PLATFORM_IOS = "IOS";
     const string PLATFORM_ANDROID = "ANDROID";
 
-    static readonly List<string> s_PrecompiledMacro = [];
-    static bool s_InitMacroInfo;
+    static readonly List<string> precompiledMacro = [];
+    static bool initMacroInfo;
     static ISDKInterface? sdk;
 
     /// <summary>The bridge, created on the first request. That request also fills the build flags: until then all flags are off.</summary>
@@ -30,31 +30,31 @@ public static class SDKFactory
     public static bool ANDROID_DISTRIBUTION => CheckPrecompiledMacro(PLATFORM_ANDROID) && USE_SDK;
 
     /// <summary>A copy of the list of build flags.</summary>
-    public static List<string> PrecompiledMacro => [.. s_PrecompiledMacro];
+    public static List<string> PrecompiledMacro => [.. precompiledMacro];
 
-    public static bool CheckPrecompiledMacro(string macro) => s_PrecompiledMacro.Contains(macro);
+    public static bool CheckPrecompiledMacro(string macro) => precompiledMacro.Contains(macro);
 
     public static void InsertMacro(string macro)
     {
         if (!CheckPrecompiledMacro(macro))
-            s_PrecompiledMacro.Add(macro);
+            precompiledMacro.Add(macro);
     }
 
     public static void InitMacroInfo()
     {
-        if (s_InitMacroInfo)
+        if (initMacroInfo)
             return;
-        s_InitMacroInfo = true;
-        s_PrecompiledMacro.Clear();
+        initMacroInfo = true;
+        precompiledMacro.Clear();
         // scripts and servers know this client as the edition with these flags, whatever it runs on
-        s_PrecompiledMacro.AddRange(["NOT_ASYNVLOAD", "USE_SDK", PLATFORM_ANDROID, "AftVesmar"]);
+        precompiledMacro.AddRange(["NOT_ASYNVLOAD", "USE_SDK", PLATFORM_ANDROID, "AftVesmar"]);
     }
 
     /// <summary>For tests: forgets the bridge and the build flags.</summary>
     internal static void Reset()
     {
-        s_PrecompiledMacro.Clear();
-        s_InitMacroInfo = false;
+        precompiledMacro.Clear();
+        initMacroInfo = false;
         sdk = null;
     }
 }

@@ -8,29 +8,29 @@ public class TradeUserCmdProcessor : BaseCmdProcessor
 {
     public TradeUserCmdProcessor()
     {
-        On<stMobileChargeBeginReturnUserCmd>(onChargeBegun);
-        Messenger.AddListener<uint, uint, uint>(TradeEventType.DO_PAY, onDoPay);
-        Messenger.AddListener<LuaTableRef>(TradeEventType.DO_LUA_PAY, onDoLuaPay);
-        Messenger.AddListener<LuaTableRef>(TradeEventType.DO_LUA_SDK_PAY, onDoLuaSDKPay);
-        Messenger.AddListener<LuaTableRef>(TradeEventType.DO_LUA_ZORV_PAY, onDoLuaZORVPay);
-        Messenger.AddListener(TradeEventType.DO_LUA_LOGIN_EVENT, onDoLuaLogin);
+        On<stMobileChargeBeginReturnUserCmd>(OnChargeBegun);
+        Messenger.AddListener<uint, uint, uint>(TradeEventType.DO_PAY, OnDoPay);
+        Messenger.AddListener<LuaTableRef>(TradeEventType.DO_LUA_PAY, OnDoLuaPay);
+        Messenger.AddListener<LuaTableRef>(TradeEventType.DO_LUA_SDK_PAY, OnDoLuaSDKPay);
+        Messenger.AddListener<LuaTableRef>(TradeEventType.DO_LUA_ZORV_PAY, OnDoLuaZORVPay);
+        Messenger.AddListener(TradeEventType.DO_LUA_LOGIN_EVENT, OnDoLuaLogin);
     }
 
     [Inject]
     public IDataRepository _dataRepo { get; set; }
 
     // the scripts read the bill from the raw command
-    static void onChargeBegun(stMobileChargeBeginReturnUserCmd cmd) { }
+    static void OnChargeBegun(stMobileChargeBeginReturnUserCmd cmd) { }
 
-    void onDoPay(uint objid, uint num, uint price) => Charge(objid, num, price, "");
+    void OnDoPay(uint objid, uint num, uint price) => Charge(objid, num, price, "");
 
-    void onDoLuaPay(LuaTableRef order)
+    void OnDoLuaPay(LuaTableRef order)
     {
         using (order)
             Charge((uint)Int(order, "objid"), (uint)Int(order, "num"), (uint)Int(order, "price"), Text(order, "from"));
     }
 
-    void onDoLuaSDKPay(LuaTableRef bill)
+    void OnDoLuaSDKPay(LuaTableRef bill)
     {
         using (bill)
         {
@@ -47,13 +47,13 @@ public class TradeUserCmdProcessor : BaseCmdProcessor
         }
     }
 
-    void onDoLuaZORVPay(LuaTableRef bill)
+    void OnDoLuaZORVPay(LuaTableRef bill)
     {
         using (bill)
             SDKFactory.getInterface.OnServerPaySuccess(Text(bill, "billno"));
     }
 
-    void onDoLuaLogin()
+    void OnDoLuaLogin()
     {
         var sdk = SDKFactory.getInterface;
         if (!sdk.IsLogined() || sdk.extraInfo == "")

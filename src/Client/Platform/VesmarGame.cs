@@ -17,11 +17,11 @@ public class VesmarGame : BaseSDKInterface
         (HostCalls.Activity as DesktopHost)?.Start();
     }
 
-    public override void Login(int param) => callSdkApi("SdkLogin", param);
+    public override void Login(int param) => CallSdkApi("SdkLogin", param);
 
     public override int Logout(int param)
     {
-        callSdkApi("SdkLoginOut");
+        CallSdkApi("SdkLoginOut");
         return 0;
     }
 
@@ -32,9 +32,9 @@ public class VesmarGame : BaseSDKInterface
     /// hundredth.
     /// </summary>
     public override void Pay(string orderId, string productId, string productName, float price, int count, string desc, object?[] param) =>
-        callSdkApi("SdkPay", productName, (int)decimal.Ceiling((decimal)price * count * 100), orderId, productId);
+        CallSdkApi("SdkPay", productName, (int)decimal.Ceiling((decimal)price * count * 100), orderId, productId);
 
-    public override void ShowUserCenter() => callSdkApi("SdkShowUserCenter");
+    public override void ShowUserCenter() => CallSdkApi("SdkShowUserCenter");
 
     public override bool IsLogined() => loginUin != "";
 
@@ -54,7 +54,7 @@ public class VesmarGame : BaseSDKInterface
         string faction,
         string roleName,
         string roleid
-    ) => callSdkApi("SdkUpExternData", serverId, SeverName, roleLevel, balance, vipLevel, faction, roleName, roleid);
+    ) => CallSdkApi("SdkUpExternData", serverId, SeverName, roleLevel, balance, vipLevel, faction, roleName, roleid);
 
     public override void SdkUpExternDataCreateRole(
         string serverId,
@@ -66,7 +66,7 @@ public class VesmarGame : BaseSDKInterface
         string roleName,
         string roleid,
         string createTime
-    ) => callSdkApi("SdkUpExternDataCreateRole", serverId, SeverName, roleLevel, balance, vipLevel, faction, roleName, roleid, createTime);
+    ) => CallSdkApi("SdkUpExternDataCreateRole", serverId, SeverName, roleLevel, balance, vipLevel, faction, roleName, roleid, createTime);
 
     public override void SdkUpExternDataLevelup(
         string serverId,
@@ -77,16 +77,16 @@ public class VesmarGame : BaseSDKInterface
         string faction,
         string roleName,
         string roleid
-    ) => callSdkApi("SdkUpExternDataLevelup", serverId, SeverName, roleLevel, balance, vipLevel, faction, roleName, roleid);
+    ) => CallSdkApi("SdkUpExternDataLevelup", serverId, SeverName, roleLevel, balance, vipLevel, faction, roleName, roleid);
 
     public override void doSdkUpExternDataUpdate(string action, string phylum, string classfield) =>
-        callSdkApi("SdkUpExternDataUpdate", action, phylum, classfield);
+        CallSdkApi("SdkUpExternDataUpdate", action, phylum, classfield);
 
-    public override void CopyLabelText(string str) => callSdkApi("CopyLabelText", str);
+    public override void CopyLabelText(string str) => CallSdkApi("CopyLabelText", str);
 
-    public override void LoaderStart() => callSdkApi("SdkLoaderStart");
+    public override void LoaderStart() => CallSdkApi("SdkLoaderStart");
 
-    public override void sendBIData(string metric, string jsonData) => callSdkApi("SdkSendBIData", metric, jsonData, null);
+    public override void sendBIData(string metric, string jsonData) => CallSdkApi("SdkSendBIData", metric, jsonData, null);
 
     public override string biImei => HostCalls.Text("SdkbiImei");
     public override string pfChannel => HostCalls.Text("SdkpfChannel");
@@ -111,15 +111,15 @@ public class VesmarGame : BaseSDKInterface
     public override string RealName => HostCalls.Text("RealName");
 
     public override void OpenNotificationSetting(bool force, bool cancelFlag, bool noOpenBtn) =>
-        callSdkApi("OpenNotificationSetting", force, cancelFlag, noOpenBtn);
+        CallSdkApi("OpenNotificationSetting", force, cancelFlag, noOpenBtn);
 
     public override bool isNotificationEnabled() => HostCalls.Bool("isNotificationEnabled");
 
-    public virtual void SdkSwitchAccount() => callSdkApi("SdkSwitchAccount");
+    public virtual void SdkSwitchAccount() => CallSdkApi("SdkSwitchAccount");
 
-    public virtual void SdkChangeServer() => callSdkApi("SdkChangeServer");
+    public virtual void SdkChangeServer() => CallSdkApi("SdkChangeServer");
 
-    static void callSdkApi(string apiName, params object?[] args)
+    static void CallSdkApi(string apiName, params object?[] args)
     {
         LoggerHelper.Debug($"call sdk api:{apiName}");
         HostCalls.Do(apiName, args);

@@ -4,14 +4,14 @@ namespace kq.res;
 public sealed class AssetBundleLoadAssetOperationFull(string assetBundleName, string assetName, Type type)
     : AssetBundleLoadAssetOperation(assetBundleName, assetName)
 {
-    readonly string m_AssetName = assetName;
+    readonly string _assetName = assetName;
     readonly List<CallbackItem> callbacks = [];
-    AsyncOp<EngineObject>? m_Request;
+    AsyncOp<EngineObject>? request;
 
     public readonly record struct CallbackItem(LoadAssetCallback callback, object?[]? param);
 
     public override T? GetAsset<T>()
-        where T : class => m_Request is { Done: true } ? m_Request.Result as T : null;
+        where T : class => request is { Done: true } ? request.Result as T : null;
 
     public override void AddCallback(LoadAssetCallback? cb, object?[]? param)
     {
@@ -23,22 +23,22 @@ public sealed class AssetBundleLoadAssetOperationFull(string assetBundleName, st
     {
         if (loaded)
             return false;
-        if (m_Request == null)
+        if (request == null)
         {
             if (!TryGetBundle(out var ab))
                 return true;
             if (ab != null)
             {
-                m_Request = loader.RequestAsyncLoad(ab, m_AssetName, type);
+                request = loader.RequestAsyncLoad(ab, _assetName, type);
                 return true;
             }
             Answer(null);
             LoggerHelper.Error("failed to get assetbundle :" + m_AssetBundleName);
             return false;
         }
-        if (!m_Request.Done)
+        if (!request.Done)
             return true;
-        Answer(m_Request.Result);
+        Answer(request.Result);
         return false;
     }
 
@@ -72,11 +72,11 @@ public sealed class AssetBundleLoadAssetOperationFull(string assetBundleName, st
 
     void Free()
     {
-        if (m_Request == null)
+        if (request == null)
             return;
-        loader.AsyncLoadEnd(m_Request);
-        if (!m_Request.Done)
-            m_Request.Cancel();
-        m_Request = null;
+        loader.AsyncLoadEnd(request);
+        if (!request.Done)
+            request.Cancel();
+        request = null;
     }
 }

@@ -4,12 +4,12 @@ namespace kq.res;
 public sealed class AssetBundleLoadLevelOperation(string assetBundleName, string levelName, bool isAdditive, LoadSceneCallback? callback)
     : AssetBundleLoadOperation(assetBundleName, assetBundleName)
 {
-    AsyncOp? m_Request;
+    AsyncOp? request;
     float lastTime = Time.Now;
 
     public override bool Update()
     {
-        if (m_Request == null)
+        if (request == null)
         {
             if (!TryGetBundle(out var ab))
             {
@@ -22,10 +22,10 @@ public sealed class AssetBundleLoadLevelOperation(string assetBundleName, string
                 return End(false);
             }
             LoggerHelper.Debug($"scene bundle loaded:{m_AssetBundleName}");
-            m_Request = Scenes.LoadAsync(levelName, isAdditive);
+            request = Scenes.LoadAsync(levelName, isAdditive);
             return true;
         }
-        return !m_Request.Done || End(m_Request.Error == null);
+        return !request.Done || End(request.Error == null);
     }
 
     bool End(bool success)

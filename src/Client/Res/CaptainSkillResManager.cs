@@ -6,9 +6,9 @@ using kq.res;
 /// </summary>
 public class CaptainSkillResManager : SkillResManager
 {
-    static CaptainSkillResManager? m_inst;
+    static CaptainSkillResManager? inst;
 
-    public static CaptainSkillResManager GetInst() => m_inst ??= new CaptainSkillResManager();
+    public static CaptainSkillResManager GetInst() => inst ??= new CaptainSkillResManager();
 
     public void PreLoadRes(IEnumerable<string> names, Action? loadOver)
     {

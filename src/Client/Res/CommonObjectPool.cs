@@ -172,7 +172,7 @@ public class CommonObjectPool : IObjectPool
         var copy = GameObject.Instantiate(template);
         var po = copy.GetComponent<PoolGameObject>() ?? copy.AddComponent<PoolGameObject>();
         idMaps[copy.InstanceId] = id;
-        updateIdMaps_num(id, true);
+        UpdateIdMapsNum(id, true);
         return po;
     }
 
@@ -180,9 +180,9 @@ public class CommonObjectPool : IObjectPool
     {
         if (!idMaps.Remove(copy.InstanceId, out string? id))
             return null;
-        updateIdMaps_num(id, false);
+        UpdateIdMapsNum(id, false);
         return id;
     }
 
-    void updateIdMaps_num(string id, bool add) => idMaps_num[id] = idMaps_num.GetValueOrDefault(id) + (add ? 1 : -1);
+    void UpdateIdMapsNum(string id, bool add) => idMaps_num[id] = idMaps_num.GetValueOrDefault(id) + (add ? 1 : -1);
 }

@@ -24,7 +24,7 @@ public class CommonPool : IDisposable
 
     static int run = 1;
 
-    Dictionary<object, PoolItem>? _dict = [];
+    Dictionary<object, PoolItem>? dict = [];
     readonly List<object> toDelObjs = [];
     float _gcTm = 60;
     int startedIn;
@@ -44,54 +44,54 @@ public class CommonPool : IDisposable
 
     public void add(object key, object obj)
     {
-        _dict ??= [];
-        _dict[key] = new PoolItem(obj, Time.Now);
+        dict ??= [];
+        dict[key] = new PoolItem(obj, Time.Now);
         if (!_gcStarted)
             startGC();
     }
 
-    public object? getData(object key) => _dict != null && _dict.TryGetValue(key, out var item) ? item.data : proto?.Invoke();
+    public object? getData(object key) => dict != null && dict.TryGetValue(key, out var item) ? item.data : proto?.Invoke();
 
     public void startGC()
     {
         startedIn = run;
-        TimerManager2.AddTimer(5000, 5000, checkGC);
+        TimerManager2.AddTimer(5000, 5000, CheckGC);
     }
 
     public void Dispose()
     {
         StopGC();
-        if (_dict == null)
+        if (dict == null)
             return;
-        foreach (var item in _dict.Values)
-            disposeItem(item);
-        _dict = null;
+        foreach (var item in dict.Values)
+            DisposeItem(item);
+        dict = null;
     }
 
     void StopGC()
     {
-        TimerManager2.DelTimer(checkGC);
+        TimerManager2.DelTimer(CheckGC);
         startedIn = 0;
     }
 
-    void checkGC()
+    void CheckGC()
     {
-        if (_dict is not { Count: > 0 })
+        if (dict is not { Count: > 0 })
         {
             StopGC();
             return;
         }
-        foreach (var (key, item) in _dict)
+        foreach (var (key, item) in dict)
             if (IsIdle(item))
                 toDelObjs.Add(key);
         foreach (object key in toDelObjs)
-            if (_dict.Remove(key, out var item))
-                disposeItem(item);
+            if (dict.Remove(key, out var item))
+                DisposeItem(item);
         toDelObjs.Clear();
     }
 
     bool IsIdle(PoolItem item) =>
         item.data is IRefObject held ? held.refCount == 0 && Time.Now - held.idleTime > _gcTm : Time.Now - item.tm > _gcTm;
 
-    static void disposeItem(PoolItem item) => (item.data as IDisposable)?.Dispose();
+    static void DisposeItem(PoolItem item) => (item.data as IDisposable)?.Dispose();
 }

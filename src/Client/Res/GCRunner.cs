@@ -6,12 +6,12 @@ public partial class GCRunner : Component
     public void run(CommonObjectPool pool, float tm)
     {
         parent = pool;
-        StartTask(doRun(tm));
+        StartTask(DoRun(tm));
     }
 
     public void doClean() => parent.Clear();
 
-    IEnumerator doRun(float tm)
+    IEnumerator DoRun(float tm)
     {
         while (true)
         {

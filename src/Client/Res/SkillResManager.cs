@@ -9,7 +9,7 @@ public abstract class SkillResManager
         public int Missing = count;
     }
 
-    readonly Dictionary<string, GameObject> m_mapPreLoadPool = [];
+    readonly Dictionary<string, GameObject> mapPreLoadPool = [];
 
     /// <summary>The preload that was begun last.</summary>
     PreLoad latest = new(0);
@@ -22,7 +22,7 @@ public abstract class SkillResManager
     /// </summary>
     public void LoadRes(string resName, LoadAssetCallback callback, object?[]? param = null)
     {
-        if (m_mapPreLoadPool.TryGetValue(resName, out var copy))
+        if (mapPreLoadPool.TryGetValue(resName, out var copy))
             callback(copy, param);
         else
             Load(resName, callback, param);
@@ -40,7 +40,7 @@ public abstract class SkillResManager
         {
             var copy = GameObject.Instantiate(model);
             copy.SetActive(false);
-            Store(m_mapPreLoadPool, name, copy);
+            Store(mapPreLoadPool, name, copy);
         }
         if (--preLoad.Missing == 0)
             (param[1] as Action)?.Invoke();
@@ -48,9 +48,9 @@ public abstract class SkillResManager
 
     public void ClearPreLoadRes()
     {
-        foreach (var copy in m_mapPreLoadPool.Values)
+        foreach (var copy in mapPreLoadPool.Values)
             EngineObject.Destroy(copy);
-        m_mapPreLoadPool.Clear();
+        mapPreLoadPool.Clear();
     }
 
     protected PreLoad Begin(int count) => latest = new(count);

@@ -45,7 +45,7 @@ public sealed partial class SubAssetLoader
         LoggerHelper.Debug($"url:{url},isLoadingAssetBundleManifest:{name == SubName},assetbundle:{name}");
         ab.status = LoadedAssetBundle.Status.LOADING;
         if (download)
-            ab.w = new BundleDownload(url, m_Manifest?.HashOf(name) ?? "");
+            ab.w = new BundleDownload(url, manifest?.HashOf(name) ?? "");
         else
             ab.request = Bundle.OpenAsync(url);
         loadingBundles.Add(ab);
@@ -153,7 +153,7 @@ public sealed partial class SubAssetLoader
     }
 
     IEnumerable<string> Dependencies(string assetBundleName) =>
-        m_Manifest == null ? [] : m_Manifest.DependenciesOf(assetBundleName).Where(dep => dep != assetBundleName);
+        manifest == null ? [] : manifest.DependenciesOf(assetBundleName).Where(dep => dep != assetBundleName);
 
     void SetOpened(LoadedAssetBundle ab, Bundle bundle, bool isAsync)
     {

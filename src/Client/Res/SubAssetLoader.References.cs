@@ -73,7 +73,7 @@ public sealed partial class SubAssetLoader
             LoggerHelper.Debug($"loaded count:{m_LoadedAssetBundles.Count},todel:{toDelAsset.Count}");
     }
 
-    void clearAllAssetBundle()
+    void ClearAllAssetBundle()
     {
         var preloaded = AssetLoader2.preloadAssetBundles;
         LoggerHelper.Debug(

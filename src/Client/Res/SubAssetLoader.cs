@@ -22,7 +22,7 @@ public sealed partial class SubAssetLoader(string key)
     public bool encryptPath = true;
     public ConcurrentDictionary<string, VerData>? dbVer;
 
-    BundleManifest? m_Manifest;
+    BundleManifest? manifest;
 
     /// <summary>All bundles that are loading or open and in use.</summary>
     public readonly Dictionary<string, LoadedAssetBundle> m_LoadedAssetBundles = [];
@@ -30,8 +30,8 @@ public sealed partial class SubAssetLoader(string key)
     /// <summary>The unload list: bundles that nobody uses any more, until their time is up.</summary>
     public readonly Dictionary<string, LoadedAssetBundle> toDelAsset = [];
     readonly List<LoadedAssetBundle> loadingBundles = [];
-    readonly List<AssetBundleLoadOperation> m_InProgressOperations = [];
-    readonly Dictionary<string, AssetBundleLoadAssetOperation> m_InProgressOperationsDict = [];
+    readonly List<AssetBundleLoadOperation> inProgressOperations = [];
+    readonly Dictionary<string, AssetBundleLoadAssetOperation> inProgressOperationsDict = [];
     readonly HashSet<string> noUnloadAssetBundleDic =
     [
         "atlas/zhangjiefuben.vaskel",
@@ -52,19 +52,19 @@ public sealed partial class SubAssetLoader(string key)
     /// <summary>Drops every bundle and reads the manifest anew. Requests that still wait ask for their bundles again.</summary>
     public void Initialize()
     {
-        m_Manifest = null;
+        manifest = null;
         ManifestFailed = false;
         LoggerHelper.Debug("initialize subassetloader");
-        clearAllAssetBundle();
+        ClearAllAssetBundle();
         SetPlainFolders();
         if (manifestLoad != null)
-            m_InProgressOperations.Remove(manifestLoad);
-        foreach (var operation in m_InProgressOperations)
+            inProgressOperations.Remove(manifestLoad);
+        foreach (var operation in inProgressOperations)
             operation.Restart();
 
         var load = new AssetBundleLoadAssetOperationFull(SubName, "", typeof(BundleManifest)) { loader = this };
         load.AddCallback(OnLoadManifest, null);
-        m_InProgressOperations.Insert(0, manifestLoad = load);
+        inProgressOperations.Insert(0, manifestLoad = load);
         load.TryGetBundle(out _);
     }
 
@@ -73,11 +73,11 @@ public sealed partial class SubAssetLoader(string key)
         assetBundleName = Normal(assetBundleName);
         LoggerHelper.Debug($"begin load LoadAsset :{assetBundleName}");
         string request = LoadKey(assetBundleName, assetName);
-        if (!m_InProgressOperationsDict.TryGetValue(request, out var operation))
+        if (!inProgressOperationsDict.TryGetValue(request, out var operation))
         {
             operation = new AssetBundleLoadAssetOperationFull(assetBundleName, assetName, type) { loader = this, key = request };
-            m_InProgressOperationsDict.Add(request, operation);
-            m_InProgressOperations.Add(operation);
+            inProgressOperationsDict.Add(request, operation);
+            inProgressOperations.Add(operation);
             operation.TryGetBundle(out _); // the file is opened while the frame goes on
         }
         operation.AddCallback(callback, param);
@@ -90,7 +90,7 @@ public sealed partial class SubAssetLoader(string key)
             loader = this,
             param = param,
         };
-        m_InProgressOperations.Add(operation);
+        inProgressOperations.Add(operation);
         operation.TryGetBundle(out _);
     }
 
@@ -100,7 +100,7 @@ public sealed partial class SubAssetLoader(string key)
         if (Take(assetBundleName) is not { } ab)
             return null;
         var asset = ab.m_AssetBundle!.Load(assetName, type);
-        if (m_InProgressOperationsDict.TryGetValue(LoadKey(assetBundleName, assetName), out var waiting))
+        if (inProgressOperationsDict.TryGetValue(LoadKey(assetBundleName, assetName), out var waiting))
             waiting.SyncLoaded(asset);
         GiveBack(ab, assetBundleName, true);
         return asset;
@@ -160,15 +160,15 @@ public sealed partial class SubAssetLoader(string key)
 
     public void Dispose()
     {
-        clearAllAssetBundle();
-        m_InProgressOperations.Clear();
-        m_InProgressOperationsDict.Clear();
+        ClearAllAssetBundle();
+        inProgressOperations.Clear();
+        inProgressOperationsDict.Clear();
     }
 
     /// <summary>Whether this root's manifest could not be read, so that none of its bundles can be loaded.</summary>
     internal bool ManifestFailed { get; private set; }
 
-    internal bool CanLoad(string assetBundleName) => m_Manifest != null || assetBundleName == SubName;
+    internal bool CanLoad(string assetBundleName) => manifest != null || assetBundleName == SubName;
 
     /// <summary>
     /// Starts to read an asset in one of five slots; returns null when all are busy. A read that has taken more than 30 s loses its slot.
@@ -195,7 +195,7 @@ public sealed partial class SubAssetLoader(string key)
     internal void EndRequest(AssetBundleLoadAssetOperation operation)
     {
         if (operation.key != "")
-            m_InProgressOperationsDict.Remove(operation.key);
+            inProgressOperationsDict.Remove(operation.key);
     }
 
     static string Normal(string assetBundleName) => assetBundleName.ToLowerInvariant();
@@ -205,13 +205,13 @@ public sealed partial class SubAssetLoader(string key)
     void OnLoadManifest(EngineObject? obj, object?[]? param)
     {
         manifestLoad = null;
-        m_Manifest = obj as BundleManifest;
-        if ((m_Manifest == null || IsStoredManifestWrong()) && DiscardStored(SubName))
+        manifest = obj as BundleManifest;
+        if ((manifest == null || IsStoredManifestWrong()) && DiscardStored(SubName))
         {
             Initialize(); // start again, now with the packaged manifest
             return;
         }
-        ManifestFailed = m_Manifest == null;
+        ManifestFailed = manifest == null;
         if (ManifestFailed)
             Log.Error("load manifest error");
         else
@@ -221,7 +221,7 @@ public sealed partial class SubAssetLoader(string key)
     /// <summary>Opens a bundle at once and takes a reference: a synchronous load holds its bundle like any other load.</summary>
     LoadedAssetBundle? Take(string assetBundleName)
     {
-        if (m_Manifest == null)
+        if (manifest == null)
             return null;
         var ab = OpenSync(assetBundleName);
         ab?.AddRef(assetBundleName);
@@ -230,7 +230,7 @@ public sealed partial class SubAssetLoader(string key)
 
     LoadedAssetBundle? OpenSync(string assetBundleName)
     {
-        if (m_Manifest == null)
+        if (manifest == null)
             return null;
         var ab = LoadAssetBundleSync(assetBundleName, null);
         if (ab == null)
@@ -240,16 +240,16 @@ public sealed partial class SubAssetLoader(string key)
 
     void UpdateOperations()
     {
-        for (int i = 0; i < m_InProgressOperations.Count; i++)
+        for (int i = 0; i < inProgressOperations.Count; i++)
         {
-            var operation = m_InProgressOperations[i];
+            var operation = inProgressOperations[i];
             if (Advance(operation))
                 continue;
             // a callback may have changed the list
-            int place = m_InProgressOperations.IndexOf(operation);
+            int place = inProgressOperations.IndexOf(operation);
             if (place < 0)
                 continue;
-            m_InProgressOperations.RemoveAt(place);
+            inProgressOperations.RemoveAt(place);
             i = place - 1;
         }
     }

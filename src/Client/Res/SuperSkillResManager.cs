@@ -7,9 +7,9 @@ public class SuperSkillResManager : SkillResManager
     /// <summary>Loads a model through the model pool; takes path, layer, callback and parameters. Set at start-up.</summary>
     public static Action<string, int, LoadAssetCallback, object?[]?>? LoadModel;
 
-    static SuperSkillResManager? m_inst;
+    static SuperSkillResManager? inst;
 
-    public static SuperSkillResManager GetInst() => m_inst ??= new SuperSkillResManager();
+    public static SuperSkillResManager GetInst() => inst ??= new SuperSkillResManager();
 
     protected override void Load(string resName, LoadAssetCallback callback, object?[]? param) =>
         LoadModel?.Invoke("superskill/" + resName, LAYER, callback, param);

@@ -4,12 +4,12 @@ using kq.res;
 [LuaVisible("UIModelPool")]
 public class UIModelPool
 {
-    static UIModelPool? m_inst;
+    static UIModelPool? inst;
     readonly CommonObjectPool pool = new("ui", 30);
 
-    UIModelPool() => pool.OnSpawned = onSpawned;
+    UIModelPool() => pool.OnSpawned = OnSpawned;
 
-    public static UIModelPool GetInst() => m_inst ??= new UIModelPool();
+    public static UIModelPool GetInst() => inst ??= new UIModelPool();
 
     /// <summary>
     /// Destroys the pool for a restart, since its copies are bound to scripts that are gone. The next use makes a new pool.
@@ -17,8 +17,8 @@ public class UIModelPool
     [LuaHidden]
     public static void Dispose()
     {
-        m_inst?.pool.Destroy();
-        m_inst = null;
+        inst?.pool.Destroy();
+        inst = null;
     }
 
     /// <summary>A copy from the pool, or of the template, which is loaded when it is first needed.</summary>
@@ -44,7 +44,7 @@ public class UIModelPool
         return Spawn(bundleName);
     }
 
-    static void onSpawned(string key, GameObject copy)
+    static void OnSpawned(string key, GameObject copy)
     {
         if (copy.GetComponent<UIResMonitor>() == null)
             UIResMonitor.Hold(copy, key);

@@ -17,16 +17,16 @@ public class BattleController
     /// <summary>The player of floating combat texts, which the application root sets.</summary>
     public IPopTextPlayer? popTextPlayer { get; set; }
 
-    readonly GameObject m_objMainScene;
+    readonly GameObject objMainScene;
     IBattleScene? mainScene;
     int curBattleID = NONE;
     CampaignSceneInfo? waitingStart;
 
     public BattleController()
     {
-        m_objMainScene = GameObject.Find("mainScene") ?? new GameObject("mainScene");
-        SceneUtil.AddToNoDestroy(m_objMainScene);
-        Messenger.AddListener<CampaignSceneInfo>(SceneEventType.START_SCENE, onStartScene);
+        objMainScene = GameObject.Find("mainScene") ?? new GameObject("mainScene");
+        SceneUtil.AddToNoDestroy(objMainScene);
+        Messenger.AddListener<CampaignSceneInfo>(SceneEventType.START_SCENE, OnStartScene);
         Messenger.AddListener(BattleEventType.BATTLE_DESTROY_ALLUNIT, OnDestroyAllUnit);
         Messenger.AddListener(SceneEventType.SCENE_QUITE_COMPLETE, QuiteScene);
     }
@@ -61,7 +61,7 @@ public class BattleController
     /// <summary>
     /// Starts a battle, unless it already runs. During a quit the start waits, or the new battle would end with the old scene.
     /// </summary>
-    void onStartScene(CampaignSceneInfo info)
+    void OnStartScene(CampaignSceneInfo info)
     {
         if (mainScene is { IsQuitting: true })
         {
@@ -71,7 +71,7 @@ public class BattleController
         if (mainScene != null && info.battleID == curBattleID)
             return;
         curBattleID = info.battleID;
-        mainScene = m_objMainScene.GetComponent<PVEScene>() ?? AddScene<PVEScene>();
+        mainScene = objMainScene.GetComponent<PVEScene>() ?? AddScene<PVEScene>();
         try
         {
             mainScene.StartScene(info, popTextPlayer!, dataRepo);
@@ -86,7 +86,7 @@ public class BattleController
     T AddScene<T>()
         where T : IBattleScene, new()
     {
-        var scene = m_objMainScene.AddComponent<T>();
+        var scene = objMainScene.AddComponent<T>();
         scene.QuitEnded += StartWaitingBattle;
         return scene;
     }
@@ -96,7 +96,7 @@ public class BattleController
         if (waitingStart is not { } info)
             return;
         waitingStart = null;
-        onStartScene(info);
+        OnStartScene(info);
     }
 
     void OnDestroyAllUnit() => mainScene?.DestroyAllRoles();

@@ -194,9 +194,9 @@ public partial class CameraCtrl
 
     void PlayInRealTime(TweenHandle own) => SetTween(own.Unscaled());
 
-    void battlePause() => curTween?.Pause();
+    void BattlePause() => curTween?.Pause();
 
-    void battleContinue() => curTween?.Play();
+    void BattleContinue() => curTween?.Play();
 
     void OnTweenEnd()
     {

@@ -52,9 +52,9 @@ public partial class CameraCtrl : Component
     public void cameraEventLister()
     {
         removeShakeCamera(true);
-        Messenger.AddListener<SceneInfo>(UILayerEvent.ENTER_DUP, onEnterDup);
-        Messenger.AddListener(BattleEventType.BATTLE_PAUSE, battlePause);
-        Messenger.AddListener(BattleEventType.BATTLE_CONTINUE, battleContinue);
+        Messenger.AddListener<SceneInfo>(UILayerEvent.ENTER_DUP, OnEnterDup);
+        Messenger.AddListener(BattleEventType.BATTLE_PAUSE, BattlePause);
+        Messenger.AddListener(BattleEventType.BATTLE_CONTINUE, BattleContinue);
     }
 
     public void SetBackColor(float r, float g, float b, float a) => cam.Background = new Color(r, g, b, a);
@@ -104,14 +104,14 @@ public partial class CameraCtrl : Component
 
     protected override void OnDestroyed()
     {
-        Messenger.RemoveListener<SceneInfo>(UILayerEvent.ENTER_DUP, onEnterDup);
-        Messenger.RemoveListener(BattleEventType.BATTLE_PAUSE, battlePause);
-        Messenger.RemoveListener(BattleEventType.BATTLE_CONTINUE, battleContinue);
+        Messenger.RemoveListener<SceneInfo>(UILayerEvent.ENTER_DUP, OnEnterDup);
+        Messenger.RemoveListener(BattleEventType.BATTLE_PAUSE, BattlePause);
+        Messenger.RemoveListener(BattleEventType.BATTLE_CONTINUE, BattleContinue);
         removeShakeCamera(true);
     }
 
     /// <summary>Takes the camera's battle position and rotation from the map's row, if there is one.</summary>
-    void onEnterDup(SceneInfo info)
+    void OnEnterDup(SceneInfo info)
     {
         if (ConfigAsset.Instance.GetById<MapConfig>(info.sceneId) is not { } map)
             return;

@@ -86,7 +86,7 @@ public partial class CameraEffect : CameraEffectBase
         isDark = isBlur = initEnd = false;
         Messenger.AddListener(UIEventType.LOGIN_SUCCES_RENDERING_SCREEN_BEGIN, StartBlur);
         Messenger.AddListener(UIEventType.LOGIN_SUCCES_RENDERING_SCREEN_END, StopBlur);
-        Messenger.AddListener(UILayerEvent.END_OF_INIT_USER_DATA, endOfInitUserData);
+        Messenger.AddListener(UILayerEvent.END_OF_INIT_USER_DATA, EndOfInitUserData);
     }
 
     protected override void OnDestroyed()
@@ -97,10 +97,10 @@ public partial class CameraEffect : CameraEffectBase
         ReleaseTex(ref texBlend);
         Messenger.RemoveListener(UIEventType.LOGIN_SUCCES_RENDERING_SCREEN_BEGIN, StartBlur);
         Messenger.RemoveListener(UIEventType.LOGIN_SUCCES_RENDERING_SCREEN_END, StopBlur);
-        Messenger.RemoveListener(UILayerEvent.END_OF_INIT_USER_DATA, endOfInitUserData);
+        Messenger.RemoveListener(UILayerEvent.END_OF_INIT_USER_DATA, EndOfInitUserData);
     }
 
-    void endOfInitUserData() => initEnd = true;
+    void EndOfInitUserData() => initEnd = true;
 
     void StopGrabbing()
     {

@@ -5,15 +5,15 @@ using kq.model;
 /// </summary>
 public partial class CombineSkillCameraCtrl : Component
 {
-    int m_nShakeDir = 1;
+    int shakeDir = 1;
 
-    /// <summary>The height of a half swing, which takes <see cref="m_fShakeOnceTime"/> seconds.</summary>
-    float m_fShakeStep;
-    float m_fShakeOnceTime;
+    /// <summary>The height of a half swing, which takes <see cref="shakeOnceTime"/> seconds.</summary>
+    float shakeStep;
+    float shakeOnceTime;
 
-    /// <summary>The time at which the shake ends; <see cref="m_fCurTime"/> is the time of its next turn.</summary>
-    float m_fShakeTotalTime;
-    float m_fCurTime;
+    /// <summary>The time at which the shake ends; <see cref="curTime"/> is the time of its next turn.</summary>
+    float shakeTotalTime;
+    float curTime;
 
     protected override void OnStart() => Messenger.AddListener<CameraShakeData>(EffectEvent.EFFECT_EVENT_CAMERA_SHAKE, Shake);
 
@@ -21,22 +21,22 @@ public partial class CombineSkillCameraCtrl : Component
 
     protected override void OnUpdate()
     {
-        if (Time.Now >= m_fShakeTotalTime)
+        if (Time.Now >= shakeTotalTime)
             return;
-        if (Time.Now < m_fCurTime)
+        if (Time.Now < curTime)
         {
-            Transform.Position += new Vector3(0, m_fShakeStep * m_nShakeDir / m_fShakeOnceTime * Time.Delta, 0);
+            Transform.Position += new Vector3(0, shakeStep * shakeDir / shakeOnceTime * Time.Delta, 0);
             return;
         }
-        m_fCurTime = Time.Now + m_fShakeOnceTime;
-        m_nShakeDir = -m_nShakeDir;
+        curTime = Time.Now + shakeOnceTime;
+        shakeDir = -shakeDir;
     }
 
     void Shake(CameraShakeData data)
     {
-        m_fShakeStep = Rng.Range(data.rangeMin, data.rangeMax);
-        m_fShakeTotalTime = Time.Now + data.totalTime;
-        m_fShakeOnceTime = data.onceTime;
-        m_fCurTime = Time.Now + data.onceTime;
+        shakeStep = Rng.Range(data.rangeMin, data.rangeMax);
+        shakeTotalTime = Time.Now + data.totalTime;
+        shakeOnceTime = data.onceTime;
+        curTime = Time.Now + data.onceTime;
     }
 }

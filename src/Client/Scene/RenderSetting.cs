@@ -2,7 +2,7 @@
 public partial class RenderSetting : Component
 {
     static RenderSetting? live;
-    static bool s_allowShadow = true;
+    static bool allowShadow = true;
 
     public static RenderSetting? instance => live != null ? live : null;
 
@@ -28,7 +28,7 @@ public partial class RenderSetting : Component
     /// <summary>Allows or forbids shadows. Cinematics switch them off.</summary>
     public static void SetShadow(bool bShow)
     {
-        s_allowShadow = bShow;
+        allowShadow = bShow;
         LightMaps.Shadows = bShow && instance != null;
     }
 
@@ -41,7 +41,7 @@ public partial class RenderSetting : Component
         Shader.SetGlobalVector("_ShadowDir", way);
         Shader.SetGlobalColor("_ShadowColor", shadowColor);
         Shader.SetGlobalFloat("_H", pos);
-        SetShadow(s_allowShadow);
+        SetShadow(allowShadow);
     }
 
     protected override void OnCreated() => live = this;

@@ -11,11 +11,11 @@ public static class CombatTime
     public static float speed = 1;
 
     static GameObject? timeroot;
-    static bool _started;
-    static bool _pause;
-    static bool _battling;
-    static bool _mainSkill;
-    static bool _superMainSkill;
+    static bool started;
+    static bool pause;
+    static bool battling;
+    static bool mainSkill;
+    static bool superMainSkill;
 
     /// <summary>The combat clock: it stands while a main or super skill plays.</summary>
     [LuaHidden]
@@ -51,29 +51,29 @@ public static class CombatTime
     public static void Start()
     {
         SetTime(0, 0, 0);
-        _started = true;
-        _pause = _mainSkill = _superMainSkill = _battling = false;
+        started = true;
+        pause = mainSkill = superMainSkill = battling = false;
         scale = 1;
     }
 
-    public static void PauseCombat(bool pause) => _pause = pause;
+    public static void PauseCombat(bool pause) => CombatTime.pause = pause;
 
     public static void OnMainSkill(bool on)
     {
-        _mainSkill = on;
+        mainSkill = on;
         if (!on)
             backTime = selfTime - time;
     }
 
     public static void OnSuperMainSkill(bool on)
     {
-        _superMainSkill = on;
+        superMainSkill = on;
         if (!on)
             backTime = selfTime - time;
     }
 
     /// <summary>The combat clock and the self clock advance only during the fight proper.</summary>
-    public static void OnBattling(bool on) => _battling = on;
+    public static void OnBattling(bool on) => battling = on;
 
     public static void SetTime(float animTime, float time, float selfTime)
     {
@@ -85,13 +85,13 @@ public static class CombatTime
     [LuaHidden]
     public static void Update(float deltaTime, float unscaledDeltaTime)
     {
-        if (_pause || !_started)
+        if (pause || !started)
             return;
         float step = speed * deltaTime;
         animTime += step;
-        if (!_battling)
+        if (!battling)
             return;
-        if (_mainSkill || _superMainSkill)
+        if (mainSkill || superMainSkill)
             selfTime += step;
         else
             selfTime = time += step;
@@ -101,7 +101,7 @@ public static class CombatTime
     internal static void Reset()
     {
         Start();
-        _started = false;
+        started = false;
         backTime = 0;
         speed = 1;
         EngineObject.DestroyImmediate(timeroot);

@@ -61,7 +61,7 @@ public class SkillResultHandler : ISkillResultHandler
                 break;
             case HEAL or BUFF_HEAL:
                 Show(target, param0, healFont);
-                showHit(unit as Role, skillid);
+                ShowHit(unit as Role, skillid);
                 break;
             case DRAIN:
                 Show(attacker, param0, healFont);
@@ -142,7 +142,7 @@ public class SkillResultHandler : ISkillResultHandler
     static FightFloatingFontConfig? FontRow(int id) => ConfigAsset.Instance.GetById<FightFloatingFontConfig>(id);
 
     /// <summary>Plays the effect of being healed, and once more on the hero's substitute for the cinematic's camera.</summary>
-    void showHit(Role? target, int skillid)
+    void ShowHit(Role? target, int skillid)
     {
         if (target == null || SkillRows.Effect(SkillRows.Show(skillid)?.treatHit) is not { } effect)
             return;

@@ -9,40 +9,40 @@ using kq.res;
 public static class Localization
 {
     static bool localizationHasBeenSet;
-    static string[] mLanguages = [];
-    static string mLanguage = "";
+    static string[] languages = [];
+    static string _language = "";
 
     /// <summary>The column of the current language; -1 while single-language tables are in use.</summary>
-    static int mLanguageIndex = -1;
-    static Dictionary<string, string> mOldDictionary = [];
+    static int languageIndex = -1;
+    static Dictionary<string, string> _oldDictionary = [];
     static Dictionary<string, string> muamOldDictionary = [];
-    static readonly Dictionary<string, string[]> mDictionary = [];
+    static readonly Dictionary<string, string[]> _dictionary = [];
     static readonly Dictionary<string, string[]> muamDictionary = [];
 
-    public static Dictionary<string, string[]> dictionary => mDictionary;
-    public static Dictionary<string, string> oldDictionary => mOldDictionary;
+    public static Dictionary<string, string[]> dictionary => _dictionary;
+    public static Dictionary<string, string> oldDictionary => _oldDictionary;
     public static Dictionary<string, string[]> UnautomaticDictionary => muamDictionary;
     public static Dictionary<string, string> UnautomaticoldDictionary => muamOldDictionary;
 
     [LuaHidden]
-    public static string[] knownLanguages => mLanguages;
+    public static string[] knownLanguages => languages;
 
     [LuaHidden]
     public static bool isActive => true;
 
     public static string language
     {
-        get => mLanguage;
+        get => _language;
         set
         {
-            if (mLanguage == value)
+            if (_language == value)
                 return;
-            mLanguage = value;
+            _language = value;
             LoadAndSelect(value);
         }
     }
 
-    public static void Reload() => LoadAndSelect(mLanguage);
+    public static void Reload() => LoadAndSelect(_language);
 
     /// <summary>Returns the text for a key, or the key itself when there is no text for it.</summary>
     public static string Get(string key, bool isauto) => Find(key + " Mobile", isauto) ?? Find(key, isauto) ?? key;
@@ -57,14 +57,14 @@ public static class Localization
 
     public static void Set(string languageName, Dictionary<string, string> table, Dictionary<string, string> table2)
     {
-        mLanguage = languageName;
+        _language = languageName;
         Prefs.SetString("Language", languageName);
-        mOldDictionary = table;
+        _oldDictionary = table;
         muamOldDictionary = table2;
         localizationHasBeenSet = false;
-        mLanguageIndex = -1;
-        mLanguages = [languageName];
-        notifyLocalize();
+        languageIndex = -1;
+        languages = [languageName];
+        NotifyLocalize();
     }
 
     /// <summary>Reads a table of several languages, whose first row names the languages.</summary>
@@ -74,8 +74,8 @@ public static class Localization
         if (rows.Count == 0 || rows[0].Count < 2)
             return false;
         rows[0][0] = "KEY";
-        mLanguages = [.. rows[0].Skip(1)];
-        mDictionary.Clear();
+        languages = [.. rows[0].Skip(1)];
+        _dictionary.Clear();
         foreach (var row in rows)
             AddCSV(row);
         return true;
@@ -84,17 +84,17 @@ public static class Localization
     static string? Find(string key, bool isauto)
     {
         ChooseLanguage();
-        var (many, single) = isauto ? (mDictionary, mOldDictionary) : (muamDictionary, muamOldDictionary);
-        if (mLanguageIndex == -1)
+        var (many, single) = isauto ? (_dictionary, _oldDictionary) : (muamDictionary, muamOldDictionary);
+        if (languageIndex == -1)
             return single.GetValueOrDefault(key);
-        return many.TryGetValue(key, out var texts) && mLanguageIndex < texts.Length ? texts[mLanguageIndex] : null;
+        return many.TryGetValue(key, out var texts) && languageIndex < texts.Length ? texts[languageIndex] : null;
     }
 
     static bool Has(string key, bool isauto)
     {
         ChooseLanguage();
         return isauto
-            ? mDictionary.ContainsKey(key) || mOldDictionary.ContainsKey(key)
+            ? _dictionary.ContainsKey(key) || _oldDictionary.ContainsKey(key)
             : muamDictionary.ContainsKey(key) || muamOldDictionary.ContainsKey(key);
     }
 
@@ -110,14 +110,14 @@ public static class Localization
     {
         if (value != "")
         {
-            if (mDictionary.Count == 0 && !LoadDictionary(value))
+            if (_dictionary.Count == 0 && !LoadDictionary(value))
                 return;
             if (SelectLanguage(value))
                 return;
         }
-        if (mOldDictionary.Count > 0)
+        if (_oldDictionary.Count > 0)
             return;
-        mDictionary.Clear();
+        _dictionary.Clear();
         muamDictionary.Clear();
         muamOldDictionary.Clear();
         if (value == "")
@@ -137,19 +137,19 @@ public static class Localization
 
     static bool SelectLanguage(string name)
     {
-        mLanguageIndex = -1;
-        int column = mDictionary.TryGetValue("KEY", out var names) ? Array.IndexOf(names, name) : -1;
+        languageIndex = -1;
+        int column = _dictionary.TryGetValue("KEY", out var names) ? Array.IndexOf(names, name) : -1;
         if (column < 0)
             return false;
-        mOldDictionary.Clear();
-        mLanguageIndex = column;
-        mLanguage = name;
+        _oldDictionary.Clear();
+        languageIndex = column;
+        _language = name;
         Prefs.SetString("Language", name);
-        notifyLocalize();
+        NotifyLocalize();
         return true;
     }
 
-    static void notifyLocalize()
+    static void NotifyLocalize()
     {
         foreach (var canvas in Canvas.All.ToList())
             if (canvas != null && canvas.IsRoot)
@@ -173,7 +173,7 @@ public static class Localization
     {
         if (row.Count < 2)
             return;
-        if (!mDictionary.TryAdd(row[0], [.. row.Skip(1)]))
+        if (!_dictionary.TryAdd(row[0], [.. row.Skip(1)]))
             Log.Error("Unable to add '" + row[0] + "' to the Localization dictionary.\nthe key is there already");
     }
 

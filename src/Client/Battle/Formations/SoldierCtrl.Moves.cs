@@ -114,7 +114,7 @@ public partial class SoldierCtrl
         roleRender.PlayHurt();
         play(eRoleAnimaState.HURT);
         Backt?.Pause();
-        Hitt ??= Slide(LocalPositionX, PUSH_SECONDS, hurtEnd).Ease(PushEase);
+        Hitt ??= Slide(LocalPositionX, PUSH_SECONDS, HurtEnd).Ease(PushEase);
         Hitt.ChangeEnd(curGridPos + _topos);
     }
 
@@ -136,7 +136,7 @@ public partial class SoldierCtrl
             topos = unitInfo.sid == 1 ? -FALL_DISTANCE : FALL_DISTANCE;
         isdie = true;
         EndSlides();
-        StartTask(beginDie(Position.X + topos));
+        StartTask(BeginDie(Position.X + topos));
     }
 
     /// <summary>Stops the soldier where it is, or lets it go on.</summary>
@@ -217,10 +217,10 @@ public partial class SoldierCtrl
         moveHelper.StartMove(CombatTime.animTime, tp, seconds, to, changeDir, 0, resetDir, delay, arrived, true);
     }
 
-    void moveCallBack() => StartUnitMove = false;
+    void MoveCallBack() => StartUnitMove = false;
 
     /// <summary>Called when the push of a hit is over: the soldier walks home, to a free slot further forward if there is one.</summary>
-    void hurtEnd()
+    void HurtEnd()
     {
         if (StartUnitMove || isdie)
             return;
@@ -263,7 +263,7 @@ public partial class SoldierCtrl
     }
 
     /// <summary>Starts the fall after a random wait, so that several soldiers do not fall at the same instant.</summary>
-    IEnumerator beginDie(float endX)
+    IEnumerator BeginDie(float endX)
     {
         yield return Pass(Rng.Range(0.05f, 0.2f));
         play(eRoleAnimaState.DIE);
@@ -273,10 +273,10 @@ public partial class SoldierCtrl
     void DieShowEnd()
     {
         if (GameObject.ActiveInHierarchy)
-            StartTask(showdie());
+            StartTask(ShowDeath());
     }
 
-    IEnumerator showdie()
+    IEnumerator ShowDeath()
     {
         yield return Pass(0.3f);
         if (!string.IsNullOrEmpty(cfg.dle_effect))

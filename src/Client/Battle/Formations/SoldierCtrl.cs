@@ -258,13 +258,13 @@ public partial class SoldierCtrl : Component, IUnitBase
         bp = GetComponent<BindPoint>();
         animator = GetComponent<Animator>();
         figure = animator == null ? null : new FigureAnimator(animator);
-        moveHelper = new RoleMoveHelper(this) { endCallBack = moveCallBack };
+        moveHelper = new RoleMoveHelper(this) { endCallBack = MoveCallBack };
         if (animator?.GetBehaviour<SkillBehaviour1>() is { } attack)
-            attack.stateExit = onSkillStateExit;
+            attack.stateExit = OnSkillStateExit;
         if (animator?.GetBehaviour<IdleBehaviour>() is { } idle)
         {
-            idle.stateEnter = onIdleBehaviourEnter_1;
-            idle.stateExit = onIdleBehaviourExit;
+            idle.stateEnter = OnIdleBehaviourEnter1;
+            idle.stateExit = OnIdleBehaviourExit;
         }
     }
 
@@ -289,10 +289,10 @@ public partial class SoldierCtrl : Component, IUnitBase
         weapons.Add(weapon);
     }
 
-    void onSkillStateExit(AnimatorStateInfo stateInfo) => AttackEnd?.Invoke();
+    void OnSkillStateExit(AnimatorStateInfo stateInfo) => AttackEnd?.Invoke();
 
     /// <summary>Fades to a random point of the idle clip at every second entry, so that a formation does not breathe in step.</summary>
-    void onIdleBehaviourEnter_1()
+    void OnIdleBehaviourEnter1()
     {
         if (bo)
         {
@@ -302,5 +302,5 @@ public partial class SoldierCtrl : Component, IUnitBase
         bo = !bo;
     }
 
-    void onIdleBehaviourExit() => extbo = true;
+    void OnIdleBehaviourExit() => extbo = true;
 }

@@ -129,7 +129,7 @@ public partial class SoldierUnit
         if (battleScene.GetUnitById((uint)targetID) is not { } target)
             return;
         var aim = target.Position + new Vector3(Rng.Range(-ARROW_SCATTER, ARROW_SCATTER), 0, Rng.Range(-ARROW_SCATTER, ARROW_SCATTER));
-        ModelManager.GetInst().LoadModel("weapon2/" + cfg.bullet, GameObject.Layer, onBilletLoad, [bPos, aim]);
+        ModelManager.GetInst().LoadModel("weapon2/" + cfg.bullet, GameObject.Layer, OnBilletLoad, [bPos, aim]);
     }
 
     [LuaHidden]
@@ -199,7 +199,7 @@ public partial class SoldierUnit
             GameObjectUtil.DisposeGameObject(arrow.GameObject);
     }
 
-    void onBilletLoad(EngineObject? obj, object?[]? param)
+    void OnBilletLoad(EngineObject? obj, object?[]? param)
     {
         if (obj is not GameObject model)
             return;

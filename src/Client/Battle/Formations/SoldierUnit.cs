@@ -60,7 +60,7 @@ public partial class SoldierUnit : Component, IUnitBase
     t_BattleUnit_Client _unitInfo;
     RoleMoveHelper moveHelper;
     Camera? uiCamera;
-    bool m_bShowHbar;
+    bool showHbar;
     bool disposed;
     bool isHeld;
 
@@ -191,7 +191,7 @@ public partial class SoldierUnit : Component, IUnitBase
             .Create(unitInfo.sid == 2 ? "SoliderBloodItem2" : "SoliderBloodItem")
             ?.GameObject.GetComponent<BloodItem>();
         UpdateHBar(BloodItem.HP);
-        ShowHbar(m_bShowHbar);
+        ShowHbar(showHbar);
     }
 
     /// <summary>
@@ -199,8 +199,8 @@ public partial class SoldierUnit : Component, IUnitBase
     /// </summary>
     public void ShowHbar(bool show)
     {
-        m_bShowHbar = show && !disposed;
-        HeadWidgets.Show(Bar, m_bShowHbar);
+        showHbar = show && !disposed;
+        HeadWidgets.Show(Bar, showHbar);
     }
 
     /// <param name="type">1 for the hit points. The label shows the head count.</param>

@@ -29,12 +29,12 @@ public class Trajectory : Component
     [Authored]
     public GameObject? bulletEffect;
 
-    Vector3 _startPos;
-    Vector3 _stopPos;
-    Vector3 _curRotation;
-    float _totalDistance;
-    float _curDistance;
-    bool _isFiring;
+    Vector3 startPos;
+    Vector3 stopPos;
+    Vector3 curRotation;
+    float totalDistance;
+    float curDistance;
+    bool isFiring;
     float authoredSpeed;
 
     /// <summary>Shows a loaded arrow model below the parent and gives it the arc that all units shoot.</summary>
@@ -61,7 +61,7 @@ public class Trajectory : Component
                 arrow.TrajectoryUpdate();
             if (i >= arrows.Count || !ReferenceEquals(arrows[i], arrow))
                 continue;
-            if (arrow != null && arrow._isFiring)
+            if (arrow != null && arrow.isFiring)
                 i++;
             else
                 arrows.RemoveAt(i);
@@ -70,15 +70,15 @@ public class Trajectory : Component
 
     public void Fire(Vector3 start, Vector3 stop)
     {
-        _startPos = start;
-        _stopPos = stop;
-        _curDistance = 0;
-        _totalDistance = Ground.Distance(start, stop);
+        startPos = start;
+        stopPos = stop;
+        curDistance = 0;
+        totalDistance = Ground.Distance(start, stop);
         var angles = Transform.EulerAngles;
-        _curRotation = new Vector3(rotateX > 0 ? -rotateX : angles.X, GetAngleToStop(start, stop), angles.Z);
+        curRotation = new Vector3(rotateX > 0 ? -rotateX : angles.X, GetAngleToStop(start, stop), angles.Z);
         Transform.Position = start;
-        Transform.EulerAngles = _curRotation;
-        _isFiring = true;
+        Transform.EulerAngles = curRotation;
+        isFiring = true;
         ShowEffect(true);
     }
 
@@ -87,14 +87,14 @@ public class Trajectory : Component
     /// </summary>
     public void TrajectoryUpdate()
     {
-        if (!_isFiring)
+        if (!isFiring)
             return;
         SetNextStep(speed * Time.Delta * CombatTime.scale);
         if (IsArrived())
             Land();
     }
 
-    public bool IsArrived() => _curDistance >= _totalDistance;
+    public bool IsArrived() => curDistance >= totalDistance;
 
     /// <summary>The heading in degrees from z towards x, above -180 and up to 180.</summary>
     public float GetAngleToStop(Vector3 startPos, Vector3 stopPos)
@@ -109,7 +109,7 @@ public class Trajectory : Component
     [Callable]
     public void OnDespawn()
     {
-        _isFiring = false;
+        isFiring = false;
         endCallback = null;
         speed = authoredSpeed;
     }
@@ -119,22 +119,22 @@ public class Trajectory : Component
     /// <summary>Moves the arrow along its arc. The last step ends on the end point: a whole step would bury the arrow.</summary>
     void SetNextStep(float step)
     {
-        _curDistance += step;
-        float part = IsArrived() ? 1 : _curDistance / _totalDistance;
-        var position = Vector3.Lerp(_startPos, _stopPos, part);
+        curDistance += step;
+        float part = IsArrived() ? 1 : curDistance / totalDistance;
+        var position = Vector3.Lerp(startPos, stopPos, part);
         position.Y += 4 * height * part * (1 - part);
         Transform.Position = position;
         if (rotateX <= 0)
             return;
-        _curRotation.X = (2 * part - 1) * rotateX;
-        Transform.EulerAngles = _curRotation;
+        curRotation.X = (2 * part - 1) * rotateX;
+        Transform.EulerAngles = curRotation;
     }
 
     void Land()
     {
-        _isFiring = false;
+        isFiring = false;
         endCallback?.Invoke(this);
-        if (_isFiring)
+        if (isFiring)
             return; // the callback has fired this arrow again
         ShowEffect(false);
         if (Rng.Range(0, ONE_STAYS_IN) != 0)

@@ -15,13 +15,13 @@ public partial class Role
     /// <summary>True while the hero's main skill runs.</summary>
     internal bool curUseDaZhao;
 
-    readonly List<int> m_listTagEffect = [];
+    readonly List<int> listTagEffect = [];
 
     /// <summary>Effects that end when the next stage starts, or at an interruption.</summary>
-    readonly List<int> m_listInterruptDelEffect = [];
+    readonly List<int> listInterruptDelEffect = [];
 
     /// <summary>Effects of a main skill on the field, which end only at an interruption.</summary>
-    readonly List<int> m_listInterruptDelMapEffect = [];
+    readonly List<int> listInterruptDelMapEffect = [];
     PendingReleaseSkill? pendingReleaseSkill;
 
     /// <summary>The last state asked for through <see cref="PlayAnimation"/>.</summary>
@@ -114,30 +114,30 @@ public partial class Role
 
     public void OnSkillStageStart()
     {
-        RemoveEffects(m_listInterruptDelEffect);
+        RemoveEffects(listInterruptDelEffect);
         ctrl?.OnSkillStageStart();
     }
 
     public void OnSkillStageInterrupt()
     {
-        RemoveEffects(m_listInterruptDelEffect);
-        RemoveEffects(m_listInterruptDelMapEffect);
+        RemoveEffects(listInterruptDelEffect);
+        RemoveEffects(listInterruptDelMapEffect);
         ctrl?.OnSkillStageInterrupt();
     }
 
     /// <summary>Tags an effect, for <see cref="RemoveTagEffect"/>.</summary>
-    public void SaveEffect(int effectIndex) => m_listTagEffect.Add(effectIndex);
+    public void SaveEffect(int effectIndex) => listTagEffect.Add(effectIndex);
 
-    public void SaveInterruptEffect(int effectID) => m_listInterruptDelEffect.Add(effectID);
+    public void SaveInterruptEffect(int effectID) => listInterruptDelEffect.Add(effectID);
 
-    public void SavemInterruptDelMapEffect(int effectID) => m_listInterruptDelMapEffect.Add(effectID);
+    public void SavemInterruptDelMapEffect(int effectID) => listInterruptDelMapEffect.Add(effectID);
 
     /// <summary>
     /// Forgets the main skill's effects on the field, so that they live on. Called when the skill has ended as it should.
     /// </summary>
-    public void ClearInterruptDelMapEffect() => m_listInterruptDelMapEffect.Clear();
+    public void ClearInterruptDelMapEffect() => listInterruptDelMapEffect.Clear();
 
-    public void RemoveTagEffect() => RemoveEffects(m_listTagEffect);
+    public void RemoveTagEffect() => RemoveEffects(listTagEffect);
 
     internal bool HasBuffMechanic(BuffMecType mechanic) => m_mapBuffData.Values.Any(buff => buff.Has(mechanic));
 

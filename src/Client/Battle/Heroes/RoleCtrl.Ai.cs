@@ -32,7 +32,7 @@ public partial class RoleCtrl
     /// <summary>The enemy that the hero is after.</summary>
     public RoleCtrl? _targe;
 
-    readonly List<RoleCtrl> _beSlist = [];
+    readonly List<RoleCtrl> beSlist = [];
     readonly List<Trajectory> missiles = [];
     TaskHandle? search;
     TaskHandle? beat;
@@ -59,9 +59,9 @@ public partial class RoleCtrl
     }
 
     /// <summary>The number of heroes that have chosen this one as their target.</summary>
-    public int beSelectNum => _beSlist.Count;
+    public int beSelectNum => beSlist.Count;
 
-    public void AddBeSelect(RoleCtrl bp) => _beSlist.Add(bp);
+    public void AddBeSelect(RoleCtrl bp) => beSlist.Add(bp);
 
     public bool checkAttackDis(Vector3 pos) => Vector3.Distance(Transform.Position, pos) <= CanAttackdis;
 
@@ -73,7 +73,7 @@ public partial class RoleCtrl
         if (!HasLivingTarget)
         {
             StopTask(search);
-            search = StartTask(findT());
+            search = StartTask(FindT());
         }
         else if (!checkAttackAI())
             Approach(PURSUIT_SPEED);
@@ -85,7 +85,7 @@ public partial class RoleCtrl
         if (!IsTargetInReach)
             return false;
         StopTask(beat);
-        beat = StartTask(attackAI());
+        beat = StartTask(AttackAI());
         return true;
     }
 
@@ -133,7 +133,7 @@ public partial class RoleCtrl
         statAI();
     }
 
-    IEnumerator findT()
+    IEnumerator FindT()
     {
         while (!HasLivingTarget)
         {
@@ -152,7 +152,7 @@ public partial class RoleCtrl
     }
 
     /// <summary>Strikes until the target is dead or out of reach.</summary>
-    IEnumerator attackAI()
+    IEnumerator AttackAI()
     {
         while (HasLivingTarget && IsTargetInReach && !isdie)
         {
@@ -168,7 +168,7 @@ public partial class RoleCtrl
             if (AttackType == FIRES_BULLET)
             {
                 yield return WaitInBattleTime(AIM_SECONDS);
-                ModelManager.GetInst().LoadModel("weapon2/" + parent.cfg.bullet, GameObject.Layer, onBilletLoad);
+                ModelManager.GetInst().LoadModel("weapon2/" + parent.cfg.bullet, GameObject.Layer, OnBilletLoad);
             }
             yield return WaitInBattleTime(BEAT_SECONDS);
         }
@@ -182,7 +182,7 @@ public partial class RoleCtrl
     IEnumerator WaitInBattleTime(float seconds) =>
         BattleWait.Seconds(CombatTime.scale > 0 ? seconds / CombatTime.scale : seconds, () => MayAct);
 
-    void onBilletLoad(EngineObject? loaded, object?[]? param)
+    void OnBilletLoad(EngineObject? loaded, object?[]? param)
     {
         if (loaded is not GameObject model)
             return;

@@ -257,16 +257,16 @@ public partial class RoleCtrl
 
     /// <summary>The hit moment of an attack clip.</summary>
     [Callable]
-    public void onAttack(int Aindex) => toSkill(Aindex);
+    public void onAttack(int Aindex) => ToSkill(Aindex);
 
     /// <summary>The hit moment of a skill clip.</summary>
     [Callable]
-    public void onSkill(int Sindex) => toSkill(Sindex);
+    public void onSkill(int Sindex) => ToSkill(Sindex);
 
     static float EndTime(float seconds) => seconds > 0 ? Time.Now + seconds : 0;
 
     /// <summary>Reports a hit moment to the scripts. Only skills that strike several times tell their hit moments apart.</summary>
-    void toSkill(int index)
+    void ToSkill(int index)
     {
         if (despawned || skillRequest?.skillCfg is not { } skill)
             return;

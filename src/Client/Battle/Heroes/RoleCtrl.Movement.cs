@@ -9,9 +9,9 @@ public partial class RoleCtrl
     float moveSpeed;
 
     /// <summary>The end of the straight move, or the next waypoint.</summary>
-    Vector3 m_targetPos;
+    Vector3 targetPos;
     Vector3 moveDir;
-    Action<RoleCtrl, Vector3>? m_moveEndCallBack;
+    Action<RoleCtrl, Vector3>? moveEndCallBack;
 
     /// <summary>True when the last step led to a NaN position, which has been logged.</summary>
     bool isStepFailing;
@@ -35,7 +35,7 @@ public partial class RoleCtrl
         play(eRoleAnimaState.WALK);
         isSkilling = false;
         StartStraightMove(targetPos, speed);
-        m_moveEndCallBack = moveEndCallback;
+        moveEndCallBack = moveEndCallback;
         moveBeginCallback?.Invoke(this, Transform.Position);
     }
 
@@ -58,8 +58,8 @@ public partial class RoleCtrl
         parent.StopMove();
         isMoving = false;
         isMovingToPos = false;
-        var ended = m_moveEndCallBack;
-        m_moveEndCallBack = null; // cleared first: the callback may start the next move
+        var ended = moveEndCallBack;
+        moveEndCallBack = null; // cleared first: the callback may start the next move
         ended?.Invoke(this, Transform.Position);
         if (uinfo.isSoldier && !despawned)
             OnAiStopped();
@@ -74,7 +74,7 @@ public partial class RoleCtrl
         PauseAnimation(false);
         StopAnimation(eRoleAnimaState.WALK);
         isMoving = false;
-        m_moveEndCallBack = null;
+        moveEndCallBack = null;
     }
 
     /// <summary>Looks along the direction; zero keeps the facing, and so does a body on the ground.</summary>
@@ -91,7 +91,7 @@ public partial class RoleCtrl
     /// <summary>Turns on the ground plane towards a point.</summary>
     public void LookAtPos(Vector3 target) => LookAt(Ground.Direction(Transform.Position, target));
 
-    bool HasPassedTarget => Vector3.Dot(moveDir, m_targetPos - Transform.Position) <= 0;
+    bool HasPassedTarget => Vector3.Dot(moveDir, targetPos - Transform.Position) <= 0;
 
     void StartStraightMove(Vector2 target, float speed)
     {
@@ -103,7 +103,7 @@ public partial class RoleCtrl
 
     void HeadFor(Vector3 point)
     {
-        m_targetPos = point;
+        targetPos = point;
         moveDir = Ground.Direction(Transform.Position, point);
     }
 
@@ -142,7 +142,7 @@ public partial class RoleCtrl
     {
         isMoving = former.isMoving;
         moveSpeed = former.moveSpeed;
-        m_moveEndCallBack = former.m_moveEndCallBack;
-        HeadFor(former.m_targetPos);
+        moveEndCallBack = former.moveEndCallBack;
+        HeadFor(former.targetPos);
     }
 }

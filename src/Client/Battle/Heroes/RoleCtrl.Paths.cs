@@ -47,7 +47,7 @@ public partial class RoleCtrl
         path = _path;
         isMovingToPos = true;
         cleanZwBox();
-        updatanextPos();
+        UpdateNextPos();
         play(eRoleAnimaState.WALK);
     }
 
@@ -117,7 +117,7 @@ public partial class RoleCtrl
         MoveToPos(_targe.getzwBox(Transform.Position, CanAttackdis), speed, _targe.Transform);
     }
 
-    void updatanextPos()
+    void UpdateNextPos()
     {
         string[] cell = path.Pop().Split('|');
         HeadFor(MyAStar.instance!.objs[int.Parse(cell[0]), int.Parse(cell[1])].Transform.Position);
@@ -143,7 +143,7 @@ public partial class RoleCtrl
     {
         if (path.Count > 0)
         {
-            updatanextPos();
+            UpdateNextPos();
             return;
         }
         if (endpos != null)

@@ -19,7 +19,7 @@ public partial class RoleCtrl
     static readonly Vector3 rightOffset = new(1, -1, 0);
     static readonly Vector3 secondOffset = new(0, -0.1f, 0);
 
-    readonly List<cBuffItem> mBuffIconItemList = [];
+    readonly List<cBuffItem> buffIconItemList = [];
     Camera? uiCamera;
     bool widgetsMade;
 
@@ -32,7 +32,7 @@ public partial class RoleCtrl
     bool barPlaced;
 
     /// <summary>The handle of the circle under a boss; 0 without one.</summary>
-    int m_nCircleEffectID;
+    int circleEffectID;
 
     /// <summary>Seconds for which the skill name still follows the head.</summary>
     float skillNameSeconds;
@@ -183,7 +183,7 @@ public partial class RoleCtrl
     {
         if (ConfigAsset.Instance.GetById<EffectConfig>(BOSS_CIRCLE) is not { } row)
             return;
-        m_nCircleEffectID = EffectManager
+        circleEffectID = EffectManager
             .GetInst()
             .CreateEffect(
                 BOSS_CIRCLE,
@@ -218,11 +218,11 @@ public partial class RoleCtrl
         foreach (var entry in parent.curBuffIconList)
         foreach (string? icon in entry.buffIcon)
         {
-            if (used == mBuffIconItemList.Count)
-                mBuffIconItemList.Add(new cBuffItem(this));
-            mBuffIconItemList[used++].UpdateData(icon, entry.mark);
+            if (used == buffIconItemList.Count)
+                buffIconItemList.Add(new cBuffItem(this));
+            buffIconItemList[used++].UpdateData(icon, entry.mark);
         }
-        foreach (var spare in mBuffIconItemList.Skip(used))
+        foreach (var spare in buffIconItemList.Skip(used))
             spare.SetActive(false);
         if (parent.curBuffIconList.Count == 0)
             setHeadBuffIconShow(false);

@@ -256,7 +256,7 @@ public partial class RoleCtrl : Component
     {
         ShowHbar(false);
         breakSuperSkillbar();
-        EffectManager.GetInst().RemoveEffect(m_nCircleEffectID);
-        m_nCircleEffectID = EffectManager.INVALID_EFFECT_ID;
+        EffectManager.GetInst().RemoveEffect(circleEffectID);
+        circleEffectID = EffectManager.INVALID_EFFECT_ID;
     }
 }

@@ -25,7 +25,7 @@ public class FirstBattlePVEScene : PVEScene
             return;
         IsQuitting = true;
         m_openingWindowName = openWindowName;
-        StartTask(prepareQuitScene());
+        StartTask(PrepareQuitScene());
         LeaveBattleLayer();
     }
 
@@ -99,7 +99,7 @@ public class FirstBattlePVEScene : PVEScene
 
     void OnFirstBattleEnd() => QuitScene("");
 
-    IEnumerator prepareQuitScene()
+    IEnumerator PrepareQuitScene()
     {
         Messenger.Broadcast(SceneEventType.SCENE_FIRST_BATTLE_QUIT_BEGIN);
         yield return Wait.Seconds(ENDING_SECONDS);

@@ -95,7 +95,7 @@ public partial class PVEScene
         {
             LoggerHelper.Error("hero not found:" + unit.hero.id + (cfg == null ? "" : " level:" + unit.hero.level));
             unit.ReleaseScript();
-            endSoldier(unit.unitID);
+            EndSoldier(unit.unitID);
             return;
         }
         RemoveFormerFormation(unit.unitID);
@@ -271,7 +271,7 @@ public partial class PVEScene
         OnRoleLoadOver();
     }
 
-    void endSoldier(uint id)
+    void EndSoldier(uint id)
     {
         waitSoldierLoadRoles.Remove(id);
         OnRoleLoadOver();

@@ -60,7 +60,7 @@ public partial class PVEScene : IBattleScene
         base.AddAllListeners();
         Messenger.AddListener<LuaTableRef>(BattleEventType.UNIT_LIST, OnUnitListEvent);
         Messenger.AddListener<LuaTableRef>(BattleEventType.UNIT_ADD, OnUnitAddEvent);
-        Messenger.AddListener<uint>(BattleEventType.SOLDIER_LOAD_END, endSoldier);
+        Messenger.AddListener<uint>(BattleEventType.SOLDIER_LOAD_END, EndSoldier);
         Messenger.AddListener<LuaTableRef>(BattleEventType.BATTLE_MOVE_TIAOZHENG, OnAdjustDepth);
         Messenger.AddListener<LuaTableRef>(BattleEventType.BATTLE_WAVE_CHANGE, OnWaveChange);
         Messenger.AddListener<LuaTableRef>(BattleEventType.BATTLE_UNIT_CHANGE, OnUnitChangeEvent);
@@ -77,7 +77,7 @@ public partial class PVEScene : IBattleScene
         base.RemoveAllListeners();
         Messenger.RemoveListener<LuaTableRef>(BattleEventType.UNIT_LIST, OnUnitListEvent);
         Messenger.RemoveListener<LuaTableRef>(BattleEventType.UNIT_ADD, OnUnitAddEvent);
-        Messenger.RemoveListener<uint>(BattleEventType.SOLDIER_LOAD_END, endSoldier);
+        Messenger.RemoveListener<uint>(BattleEventType.SOLDIER_LOAD_END, EndSoldier);
         Messenger.RemoveListener<LuaTableRef>(BattleEventType.BATTLE_MOVE_TIAOZHENG, OnAdjustDepth);
         Messenger.RemoveListener<LuaTableRef>(BattleEventType.BATTLE_WAVE_CHANGE, OnWaveChange);
         Messenger.RemoveListener<LuaTableRef>(BattleEventType.BATTLE_UNIT_CHANGE, OnUnitChangeEvent);

@@ -102,7 +102,7 @@ public partial class BattleSceneController : Component
         Paint(darkness, Color.Black, gray_f);
         darkness.RenderQueue = LAYER_QUEUE;
         StopTask(grayFade);
-        grayFade = StartTask(beginGray(darkness, isTure));
+        grayFade = StartTask(BeginGray(darkness, isTure));
     }
 
     /// <summary>True whitens the field after a moment; false ends every fade and flash, and clears both layers.</summary>
@@ -207,7 +207,7 @@ public partial class BattleSceneController : Component
         return Darkness;
     }
 
-    IEnumerator beginGray(Material darkness, bool darker)
+    IEnumerator BeginGray(Material darkness, bool darker)
     {
         while (darker ? gray_f < tof : gray_f > tof)
         {

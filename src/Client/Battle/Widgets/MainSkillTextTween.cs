@@ -26,7 +26,7 @@ public partial class MainSkillTextTween : Component
     Stage stage;
 
     /// <summary>Seconds spent in the stage.</summary>
-    float m_fTime;
+    float time;
 
     public enum Stage
     {
@@ -39,7 +39,7 @@ public partial class MainSkillTextTween : Component
     protected override void OnStart()
     {
         txtTrans = Transform.ChildCount > 0 ? Transform.GetChild(0) : null;
-        init();
+        Init();
     }
 
     protected override void OnUpdate()
@@ -58,13 +58,13 @@ public partial class MainSkillTextTween : Component
                 BaoProcessStep3(txtTrans);
                 break;
             default:
-                init();
+                Init();
                 GameObject.SetActive(false);
                 break;
         }
     }
 
-    void init()
+    void Init()
     {
         Enter(Stage.STEP1);
         txtTrans?.LocalPosition = startPos;
@@ -73,19 +73,19 @@ public partial class MainSkillTextTween : Component
 
     void BaoProcessStep1(Transform text)
     {
-        if (m_fTime >= BaoStep1Tm)
+        if (time >= BaoStep1Tm)
         {
             Enter(Stage.STEP2);
             return;
         }
-        m_fTime += Time.Delta;
+        time += Time.Delta;
         Scale(text, float.Lerp(1, BaoScale, PartOf(BaoStep1Tm)));
     }
 
     void BaoProcessStep2(Transform text)
     {
-        m_fTime += Time.Delta;
-        if (m_fTime >= BaoStep2Tm)
+        time += Time.Delta;
+        if (time >= BaoStep2Tm)
             Enter(Stage.STEP3);
         else
             Scale(text, float.Lerp(BaoScale, 1, PartOf(BaoStep2Tm)));
@@ -93,23 +93,23 @@ public partial class MainSkillTextTween : Component
 
     void BaoProcessStep3(Transform text)
     {
-        if (m_fTime >= BaoStep3Tm)
+        if (time >= BaoStep3Tm)
         {
             Enter(Stage.END);
             return;
         }
-        m_fTime += Time.Delta;
+        time += Time.Delta;
         float slowing = float.Lerp(1, 0.5f, PartOf(BaoStep3Tm));
-        text.LocalPosition = startPos + new Vector3(0, slowing * m_fTime * BaoSpeed3, 0);
+        text.LocalPosition = startPos + new Vector3(0, slowing * time * BaoSpeed3, 0);
     }
 
     void Enter(Stage next)
     {
         stage = next;
-        m_fTime = 0;
+        time = 0;
     }
 
-    float PartOf(float seconds) => Math.Min(m_fTime / seconds, 1);
+    float PartOf(float seconds) => Math.Min(time / seconds, 1);
 
     static void Scale(Transform text, float scale) => text.LocalScale = new Vector3(scale, scale, 1);
 }

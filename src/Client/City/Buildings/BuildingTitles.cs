@@ -45,13 +45,13 @@ sealed class BuildingTitles(BuildMapManager map)
         title.start = start;
         title.freeTime = freeTime;
         Show(title.iconSpri, false);
-        setIconSprite(title.proIconSpri, icon);
+        SetIconSprite(title.proIconSpri, icon);
         if (start < allTime)
         {
             view.SetActive(true);
             ShowProgress(title, true);
         }
-        updateTitlePros();
+        UpdateTitlePros();
     }
 
     public void SetIcon(int gid, string? icon)
@@ -71,7 +71,7 @@ sealed class BuildingTitles(BuildMapManager map)
                 Forget(gid);
             }
         }
-        updateTitlePros();
+        UpdateTitlePros();
     }
 
     /// <summary>Sets the second icon, which is shown in the place of the first.</summary>
@@ -98,7 +98,7 @@ sealed class BuildingTitles(BuildMapManager map)
         }
         else
             Show(view.Transform.Find(OtherIconPart), false); // the icon may have outlasted its record
-        updateTitlePros();
+        UpdateTitlePros();
     }
 
     public void Forget(int gid) => titleObjDic.Remove(gid);
@@ -106,14 +106,14 @@ sealed class BuildingTitles(BuildMapManager map)
     public void ClearFilled()
     {
         titleObjDic.Clear();
-        TimerManager2.DelTimer(countTitlePros);
+        TimerManager2.DelTimer(CountTitlePros);
     }
 
     public void Clear()
     {
         ClearFilled();
         titleTempDic.Clear();
-        TimerManager2.DelTimer(countTempTitlePros);
+        TimerManager2.DelTimer(CountTempTitlePros);
     }
 
     /// <summary>
@@ -129,7 +129,7 @@ sealed class BuildingTitles(BuildMapManager map)
         return $"{dayField}{left / TimeSpan.SecondsPerHour:00}{map.hourStr}{minuteField}{left % 60:00}{map.secStr}";
     }
 
-    static string timeToStr2(float seconds) => seconds >= 60 ? (int)(seconds / 60) + "分" : (int)seconds + "秒";
+    static string TimeToStr2(float seconds) => seconds >= 60 ? (int)(seconds / 60) + "分" : (int)seconds + "秒";
 
     /// <summary>
     /// Returns a building's title record; null when there is none, or the title went back to its pool with a replaced view.
@@ -177,18 +177,18 @@ sealed class BuildingTitles(BuildMapManager map)
     void Hold(BuildingTempTitleInfo request)
     {
         titleTempDic[request.buildingGid] = request;
-        TimerManager2.AddTimer(0, TickMilliseconds, countTempTitlePros);
+        TimerManager2.AddTimer(0, TickMilliseconds, CountTempTitlePros);
     }
 
-    void updateTitlePros()
+    void UpdateTitlePros()
     {
         if (titleObjDic.Count > 0)
-            TimerManager2.AddTimer(0, TickMilliseconds, countTitlePros);
+            TimerManager2.AddTimer(0, TickMilliseconds, CountTitlePros);
         else
-            TimerManager2.DelTimer(countTitlePros);
+            TimerManager2.DelTimer(CountTitlePros);
     }
 
-    void countTitlePros()
+    void CountTitlePros()
     {
         bool anyRuns = false;
         foreach (var (gid, title) in titleObjDic)
@@ -208,7 +208,7 @@ sealed class BuildingTitles(BuildMapManager map)
             }
         }
         if (!anyRuns)
-            TimerManager2.DelTimer(countTitlePros);
+            TimerManager2.DelTimer(CountTitlePros);
     }
 
     void CountDown(BuildingTitleInfo title, float progress)
@@ -219,7 +219,7 @@ sealed class BuildingTitles(BuildMapManager map)
         float untilFree = title.allTime - title.start - title.freeTime;
         bool isSoonFree = title.freeTime > 1 && untilFree > 0 && untilFree <= map.showFreeTime;
         if (isSoonFree)
-            title.freeTimeText?.Text = timeToStr2(untilFree) + map.showFreeTxt;
+            title.freeTimeText?.Text = TimeToStr2(untilFree) + map.showFreeTxt;
         Show(title.freeTimeText?.Transform, isSoonFree);
     }
 
@@ -234,10 +234,10 @@ sealed class BuildingTitles(BuildMapManager map)
         return hasIcon;
     }
 
-    void countTempTitlePros()
+    void CountTempTitlePros()
     {
         if (titleTempDic.Count == 0)
-            TimerManager2.DelTimer(countTempTitlePros);
+            TimerManager2.DelTimer(CountTempTitlePros);
         // loop over a copy: applying a request may run a script, which may add requests
         foreach (var request in titleTempDic.Values.ToArray())
         {
@@ -282,10 +282,10 @@ sealed class BuildingTitles(BuildMapManager map)
     static void ShowIcon(Transform? part, string? icon)
     {
         Show(part, !IsNone(icon));
-        setIconSprite(part, icon);
+        SetIconSprite(part, icon);
     }
 
-    static void setIconSprite(Transform? part, string? icon)
+    static void SetIconSprite(Transform? part, string? icon)
     {
         if (!IsNone(icon) && part?.GameObject.GetComponent<SpriteRenderer>() is { } sprite)
             BuildMapTool.LoadTitleIcon(icon!, sprite);

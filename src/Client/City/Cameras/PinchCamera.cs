@@ -32,7 +32,7 @@ public abstract class PinchCamera : Component
     public bool test_touch_two_touchdown;
     public float test_touch_two_distance;
 
-    ControlStatus mCurrentControlStatus;
+    ControlStatus currentControlStatus;
 
     /// <summary>The distance of the fingers in the previous frame of this pinch; null before the pinch's first frame.</summary>
     float? previousDistance;
@@ -68,18 +68,18 @@ public abstract class PinchCamera : Component
         {
             EndDrag();
             StopSpringBack();
-            mCurrentControlStatus = ControlStatus.Zoom;
+            currentControlStatus = ControlStatus.Zoom;
             return StepPinch();
         }
         previousDistance = null;
-        if (mCurrentControlStatus != ControlStatus.Zoom)
+        if (currentControlStatus != ControlStatus.Zoom)
         {
-            mCurrentControlStatus = ControlStatus.Drag;
+            currentControlStatus = ControlStatus.Drag;
             StepDrag();
             return false;
         }
         if (Input.TouchCount == 0)
-            mCurrentControlStatus = ControlStatus.None;
+            currentControlStatus = ControlStatus.None;
         // a finger left over from a pinch neither drags nor lets the view spring back
         return Input.TouchCount == 1;
     }

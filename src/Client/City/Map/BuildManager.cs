@@ -302,12 +302,12 @@ public class BuildManager
 
     bool IsUnclaimed(int x, int y, int n) => isGridAvailable(new(x, y), n, isNew: true, isTemp: false);
 
-    bool IsBuildable(int x, int y, int n) => isOpenGrid(x, y, n) && isLayerGridAvailable(x, y, n);
+    bool IsBuildable(int x, int y, int n) => IsOpenGrid(x, y, n) && IsLayerGridAvailable(x, y, n);
 
-    bool isOpenGrid(int gridX, int gridY, int n) => new Cell(gridX, gridY).AllOfSquare(n, mapManager!.isOpen);
+    bool IsOpenGrid(int gridX, int gridY, int n) => new Cell(gridX, gridY).AllOfSquare(n, mapManager!.isOpen);
 
     /// <summary>Whether a square is buildable. A map without a layer of buildable cells may be built on anywhere.</summary>
-    bool isLayerGridAvailable(int gridX, int gridY, int n) =>
+    bool IsLayerGridAvailable(int gridX, int gridY, int n) =>
         gridLayer == null || new Cell(gridX, gridY).AllOfSquare(n, gridLayer.getGridIsAvailable);
 
     /// <summary>

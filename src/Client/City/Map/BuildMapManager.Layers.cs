@@ -35,7 +35,7 @@ public partial class BuildMapManager
         if (MarkLayer != null)
             foreach (var layer in layerComponents)
                 if (layer.getLayerName() is var name && name != gridsLayerName && name != gridsRedLayerName && name != markLayerName)
-                    StartTask(wait2Update(layer), TaskLife.UntilDestroyed);
+                    StartTask(Wait2Update(layer), TaskLife.UntilDestroyed);
         setLayerShow(gridsLayerName, false, false);
         setLayerShow(gridsRedLayerName, false, false);
     }
@@ -66,7 +66,7 @@ public partial class BuildMapManager
     /// top level.
     /// </summary>
     public bool isOpen(int gridX, int gridY) =>
-        MarkLayer is { } marks && isOpenGrid(gridX, gridY, getLimitByteValue(baseLevel), marks) != OpenState.Closed;
+        MarkLayer is { } marks && IsOpenGrid(gridX, gridY, GetLimitByteValue(baseLevel), marks) != OpenState.Closed;
 
     /// <summary>Returns 1 for an open cell; 0 outside the map.</summary>
     public int CheckOpenArray(int x, int y) => IsInOpenArray(x, y) ? openArray[x, y] : 0;
@@ -103,7 +103,7 @@ public partial class BuildMapManager
         if (buildingBottomLayerIndex == -1)
             FindGridsLayers();
         UpdatePartOfLayer();
-        clearLastValues();
+        ClearLastValues();
     }
 
     void FindGridsLayers()
@@ -124,7 +124,7 @@ public partial class BuildMapManager
         }
     }
 
-    IEnumerator wait2Update(LayerComponent layer)
+    IEnumerator Wait2Update(LayerComponent layer)
     {
         if (!unloadLayers.Contains(layer.getLayerName()))
         {
@@ -140,12 +140,12 @@ public partial class BuildMapManager
     /// </summary>
     void OpenCellsOfLevel(LayerInfo marks)
     {
-        uint limit = getLimitByteValue(baseLevel);
+        uint limit = GetLimitByteValue(baseLevel);
         bool isTopLevel = baseLevel + 1 >= markNumsArr.Count;
         for (int x = 0; x < GetMapWidth(); x++)
         for (int y = 0; y < GetMapHeight(); y++)
         {
-            var state = isOpenGrid(x, y, limit, marks);
+            var state = IsOpenGrid(x, y, limit, marks);
             if (state == OpenState.Inside || (state == OpenState.OuterRing && !isTopLevel))
                 openArray[x, y] = 1;
         }
@@ -153,17 +153,17 @@ public partial class BuildMapManager
 
     void ShowOpenAreaAndNextRing(LayerComponent ground, LayerInfo marks)
     {
-        uint nextLimit = getLimitByteValue(baseLevel + 1);
+        uint nextLimit = GetLimitByteValue(baseLevel + 1);
         for (int x = 0; x < GetMapWidth(); x++)
         for (int y = 0; y < GetMapHeight(); y++)
-            ground.setGridShow(x, y, isOpenGrid(x, y, nextLimit, marks) != OpenState.Closed);
+            ground.setGridShow(x, y, IsOpenGrid(x, y, nextLimit, marks) != OpenState.Closed);
     }
 
     /// <summary>The largest mark that is open at a level.</summary>
-    uint getLimitByteValue(int lv) => OpenLevels.LimitOf(markNumsArr, lv);
+    uint GetLimitByteValue(int lv) => OpenLevels.LimitOf(markNumsArr, lv);
 
     /// <summary>Returns a cell's state for a limit. Cell (0, 0) stands for "no cell" in many results, so it never opens.</summary>
-    static OpenState isOpenGrid(int gridX, int gridY, uint limit, LayerInfo marks) =>
+    static OpenState IsOpenGrid(int gridX, int gridY, uint limit, LayerInfo marks) =>
         gridX == 0 && gridY == 0 ? OpenState.Closed : OpenLevels.StateOf(marks.CellAt(gridX, gridY), limit);
 
     bool IsInOpenArray(int x, int y) => (uint)x < openArray.GetLength(0) && (uint)y < openArray.GetLength(1);

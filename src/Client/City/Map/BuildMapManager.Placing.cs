@@ -81,7 +81,7 @@ public partial class BuildMapManager
     public void CancleBuildingCreate()
     {
         stopCameraDrag = false;
-        clearLastValues();
+        ClearLastValues();
         delayHideGrids(false, GridsFadeSeconds);
         SetActive_SelectRoot(false);
         BuildBuildingUtil.CancelPreview(selectTrans);
@@ -127,7 +127,7 @@ public partial class BuildMapManager
         int side = Occupancy.buildingGridSearchNum(buildingId);
         bool open = new Cell(gridX, gridY).AllOfSquare(side, IsOpenCell);
         bool fits = isGridAvailable(gridX, gridY, side) && open;
-        bool isGreen = isGridAvailableWithTemp(gridX, gridY, side) && open;
+        bool isGreen = IsGridAvailableWithTemp(gridX, gridY, side) && open;
         green.HideAllCells();
         RedLayer?.HideAllCells();
         (isGreen ? green : RedLayer)?.ShowSquare(gridX, gridY, side);
@@ -186,13 +186,13 @@ public partial class BuildMapManager
         OnPointerDrag(lastScreenPos);
     }
 
-    bool isGridAvailableWithTemp(int gridX, int gridY, int searchNum) => Fits(gridX, gridY, searchNum, afterSwap: true);
+    bool IsGridAvailableWithTemp(int gridX, int gridY, int searchNum) => Fits(gridX, gridY, searchNum, afterSwap: true);
 
     bool Fits(int gridX, int gridY, int side, bool afterSwap) =>
         Occupancy.isGridAvailable(new(gridX, gridY), side, isNew: false, isTemp: afterSwap)
-        && isLayerGridAvailable(gridsLayerName, gridX, gridY, side);
+        && IsLayerGridAvailable(gridsLayerName, gridX, gridY, side);
 
-    bool isLayerGridAvailable(string layerName, int gridX, int gridY, int searchNum) =>
+    bool IsLayerGridAvailable(string layerName, int gridX, int gridY, int searchNum) =>
         luaScript?.OnisLayerGridAvailable is { IsSet: true } instead
             ? instead.Ask<bool>([layerName, gridX, gridY, searchNum], nameof(luaScript.OnisLayerGridAvailable))
             : LayersNamed(layerName).All(layer => new Cell(gridX, gridY).AllOfSquare(searchNum, layer.getGridIsAvailable));

@@ -209,7 +209,7 @@ public partial class BuildMapManager
             ReportDeselected(cell);
         bool concernsTree = SelectTreeOn(cell) || DeselectTree(cell);
         stopCameraDrag = false;
-        clearLastValues();
+        ClearLastValues();
         delayHideGrids(false, GridsFadeSeconds);
         if (!hadSelection && !concernsTree)
             ReportClick(ClickKind.Plain, cell);
@@ -255,7 +255,7 @@ public partial class BuildMapManager
             tapped.Y
         );
 
-    void clearLastValues()
+    void ClearLastValues()
     {
         WithdrawSwap();
         selectBuildingGID = 0;

@@ -113,7 +113,7 @@ public partial class BuildMapManager : Component, ITileMap, IMapPointerReceiver
         WithdrawSwap();
         if (selectBuildingGID != 0)
             BuildBuildingUtil.ResetMatProperty(selectBuildingGID);
-        clearLastValues();
+        ClearLastValues();
         ClearTempInfo();
         ClearAllTrees();
         Disconnect();

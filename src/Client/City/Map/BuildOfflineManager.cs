@@ -54,8 +54,8 @@ public class BuildOfflineManager : Component
 
     public bool isOpen(int gridX, int gridY, int searchNum)
     {
-        uint limit = getLimitByteValue(baseLv);
-        return new Cell(gridX, gridY).AllOfSquare(searchNum, (x, y) => isOpenGrid(x, y, limit, markLayerInfo));
+        uint limit = GetLimitByteValue(baseLv);
+        return new Cell(gridX, gridY).AllOfSquare(searchNum, (x, y) => IsOpenGrid(x, y, limit, markLayerInfo));
     }
 
     public bool isLayerGridAvailable(int gridX, int gridY, int searchNum) =>
@@ -81,8 +81,8 @@ public class BuildOfflineManager : Component
     protected override void OnCreated() => Instance = this;
 
     /// <summary>The smallest mark that is still closed at a level. The largest mark never opens.</summary>
-    uint getLimitByteValue(int level) => OpenLevels.LimitOf(markNumsArr, level);
+    uint GetLimitByteValue(int level) => OpenLevels.LimitOf(markNumsArr, level);
 
-    static bool isOpenGrid(int gridX, int gridY, uint limit, LayerInfo? layer) =>
+    static bool IsOpenGrid(int gridX, int gridY, uint limit, LayerInfo? layer) =>
         layer != null && layer.Map.Contains(gridX, gridY) && layer.CellAt(gridX, gridY) < limit;
 }

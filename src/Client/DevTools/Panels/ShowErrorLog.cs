@@ -72,7 +72,7 @@ public class ShowErrorLog : Component
     [Callable]
     public void onLogSwitch() { }
 
-    protected override void OnCreated() => Messenger.AddListener<string>(ClientEventType.LOG_UPDATE, onShowErrorLog);
+    protected override void OnCreated() => Messenger.AddListener<string>(ClientEventType.LOG_UPDATE, OnShowErrorLog);
 
     protected override void OnStart()
     {
@@ -82,9 +82,9 @@ public class ShowErrorLog : Component
         clearBtn?.OnClick.AddListener(onClearBtnClick);
     }
 
-    protected override void OnDestroyed() => Messenger.RemoveListener<string>(ClientEventType.LOG_UPDATE, onShowErrorLog);
+    protected override void OnDestroyed() => Messenger.RemoveListener<string>(ClientEventType.LOG_UPDATE, OnShowErrorLog);
 
-    void onShowErrorLog(string? text)
+    void OnShowErrorLog(string? text)
     {
         if (!DeveloperSwitch.IsOn || (started && logMsg == null))
             return;

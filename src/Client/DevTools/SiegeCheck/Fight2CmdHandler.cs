@@ -18,21 +18,21 @@ public class Fight2CmdHandler : ISiegeCheckLog
     /// <summary>The text of each result code as a log line shows it, indexed by code.</summary>
     static readonly string[] codeTexts = [.. FightCmdType.battle2ResultMsg.Select((text, code) => $"{code}|{text}")];
 
-    readonly Dictionary<int, Action<ProtoMessage>> _subFun = [];
-    readonly List<string> mLogArr = [];
+    readonly Dictionary<int, Action<ProtoMessage>> subFun = [];
+    readonly List<string> logArr = [];
 
     /// <summary>Only the first faulty record of a stream is logged.</summary>
     bool hasLoggedFault;
 
-    Fight2CmdHandler() => addProcessor((int)FightCmdType.BATTLE2ACTION_USERCMD_PARA, onstBattle2ActionUserCmd);
+    Fight2CmdHandler() => addProcessor((int)FightCmdType.BATTLE2ACTION_USERCMD_PARA, OnBattle2ActionUserCmd);
 
     public static Fight2CmdHandler Instance { get; } = new();
 
-    public void addProcessor(int number, Action<ProtoMessage> handler) => _subFun[number] = handler;
+    public void addProcessor(int number, Action<ProtoMessage> handler) => subFun[number] = handler;
 
     public void StartLog()
     {
-        mLogArr.Clear();
+        logArr.Clear();
         hasLoggedFault = false;
     }
 
@@ -44,7 +44,7 @@ public class Fight2CmdHandler : ISiegeCheckLog
         ProtoMessage cmd = RecordedMessage.Read(FightCmdType.CreateCmd(type), body);
         try
         {
-            _subFun.GetValueOrDefault((int)cmd.paramVal)?.Invoke(cmd);
+            subFun.GetValueOrDefault((int)cmd.paramVal)?.Invoke(cmd);
         }
         catch (Exception e)
         {
@@ -59,23 +59,23 @@ public class Fight2CmdHandler : ISiegeCheckLog
     {
         if (!LoggerHelper.CheckLogLv(LogLevel.DEBUG))
             return;
-        for (int first = 0; first <= mLogArr.Count; first += LinesInBlock)
+        for (int first = 0; first <= logArr.Count; first += LinesInBlock)
         {
             var block = new StringBuilder(BlockHead);
-            foreach (string line in mLogArr.Skip(first).Take(LinesInBlock))
+            foreach (string line in logArr.Skip(first).Take(LinesInBlock))
                 block.Append(line).Append("\r\n");
             LoggerHelper.Debug(block.ToString());
         }
     }
 
-    void onstBattle2ActionUserCmd(ProtoMessage message)
+    void OnBattle2ActionUserCmd(ProtoMessage message)
     {
         var action = (stBattle2ActionUserCmd)message;
         uint high = action.@params[HighWord];
         uint low = action.@params[LowWord];
         var failed = FightCmdType.GetErrorCode(high, low).ConvertAll(code => codeTexts[code]);
         string line = $"actionTime[{action.actionTime}] code:[{high},{low}]errorcode:[{string.Join(',', failed)}]";
-        mLogArr.Add(line);
+        logArr.Add(line);
         GameObjectUtil.F2Log(line);
     }
 }

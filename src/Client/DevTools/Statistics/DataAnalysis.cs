@@ -8,9 +8,9 @@ using kq.evt;
 /// </summary>
 public class DataAnalysis
 {
-    static readonly DataAnalysis m_instance = new();
+    static readonly DataAnalysis instance = new();
 
-    public static DataAnalysis GetInstance() => m_instance;
+    public static DataAnalysis GetInstance() => instance;
 
     /// <summary>Subscribes to the results of runs; only once, however often it is called.</summary>
     public void Init()

@@ -19,14 +19,14 @@ public class Fight1CmdHandler : IBattleStatistics
     public static bool isSkipBattleScene;
 
     /// <summary>The commands of the open battle; null between battles.</summary>
-    List<IFightCmd>? mFightCmds;
+    List<IFightCmd>? fightCmds;
     int totalNum;
 
     /// <summary>Battles still to ask for.</summary>
     int lastNum;
 
     /// <summary>The run that is under way.</summary>
-    RecordData? mRecordData;
+    RecordData? recordData;
     BattleRunner? runner;
 
     public static Fight1CmdHandler Instance { get; } = new();
@@ -39,18 +39,18 @@ public class Fight1CmdHandler : IBattleStatistics
     {
         if (type != HeroBattle)
             return;
-        if (mRecordData != null)
-            EndRun(mRecordData);
+        if (recordData != null)
+            EndRun(recordData);
         totalNum = lastNum = num;
         isSkipBattleScene = true;
-        mRecordData = new RecordData
+        recordData = new RecordData
         {
             type = type,
             count = num,
             param = param,
         };
         runner = new GameObject(nameof(BattleRunner)).AddComponent<BattleRunner>();
-        runner.StartTask(OnIEEnterFight(mRecordData));
+        runner.StartTask(OnIEEnterFight(recordData));
     }
 
     public void ProcessCmd(byte tp1, byte tp2, Stream body)
@@ -59,14 +59,14 @@ public class Fight1CmdHandler : IBattleStatistics
             return;
         if (tp2 == FightCmdType.BATTLE_INSTANT_START_PARA)
         {
-            mFightCmds = [];
+            fightCmds = [];
             Log.Info($"第{totalNum - lastNum}次战斗 Start:{Time.Now}");
         }
-        if (mFightCmds == null || !FightCmdType.FightCmdDic.TryGetValue(tp2, out Type? wrapper))
+        if (fightCmds == null || !FightCmdType.FightCmdDic.TryGetValue(tp2, out Type? wrapper))
             return;
         IFightCmd cmd = FightCmdType.CreateCmd(wrapper);
         cmd.SetCmd(tp1, tp2, body);
-        mFightCmds.Add(cmd);
+        fightCmds.Add(cmd);
         if (tp2 == FightCmdType.BATTLE_INSTANT_OVER_PARA)
         {
             ExportCmd();
@@ -77,14 +77,14 @@ public class Fight1CmdHandler : IBattleStatistics
     /// <summary>Counts the open battle and closes it.</summary>
     public void ExportCmd()
     {
-        if (mFightCmds is not { } commands)
+        if (fightCmds is not { } commands)
             return;
-        mFightCmds = null;
+        fightCmds = null;
         ExportData battle = FightCmdStaticUtil.CreateExportData();
         foreach (IFightCmd cmd in commands)
             cmd.ImportData(battle);
         FightCmdStaticUtil.Log(battle.ToString());
-        if (mRecordData is not { } run)
+        if (recordData is not { } run)
             return;
         run.list.Add(battle.Clone());
         if (run.list.Count >= run.count)
@@ -95,8 +95,8 @@ public class Fight1CmdHandler : IBattleStatistics
     internal void Reset()
     {
         isSkipBattleScene = false;
-        mRecordData = null;
-        mFightCmds = null;
+        recordData = null;
+        fightCmds = null;
         totalNum = lastNum = 0;
         if (runner != null)
             EngineObject.Destroy(runner.GameObject);
@@ -107,7 +107,7 @@ public class Fight1CmdHandler : IBattleStatistics
     {
         try
         {
-            while (run == mRecordData)
+            while (run == recordData)
             {
                 bool isLast = --lastNum < 1;
                 LuaManager.Instance?.CallFunVoid("CombatSceneHandle.SendGmBattle", [run.param.FirstOrDefault()]);
@@ -124,7 +124,7 @@ public class Fight1CmdHandler : IBattleStatistics
 
     void EndRun(RecordData run)
     {
-        if (run != mRecordData)
+        if (run != recordData)
             return;
         Reset();
         if (run.list.Count == 0)

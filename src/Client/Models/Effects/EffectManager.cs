@@ -10,16 +10,16 @@ public class EffectManager
 {
     public const int INVALID_EFFECT_ID = 0;
 
-    static readonly EffectManager m_instance = new();
+    static readonly EffectManager instance = new();
 
-    readonly Dictionary<int, EffectItem> m_mapEffectItem = [];
+    readonly Dictionary<int, EffectItem> mapEffectItem = [];
 
     /// <summary>The live effects, the oldest first. Callbacks append to the list while it is iterated.</summary>
     readonly List<EffectItem> effects = [];
-    readonly List<int> m_listDeleteEffect = [];
+    readonly List<int> listDeleteEffect = [];
     readonly HashSet<int> scaledCopies = [];
     int effectIndex;
-    bool m_bPause;
+    bool pause;
     bool bMainSkill;
 
     /// <summary>The owners whose effects run during the main skill. The dictionary belongs to the caller, who empties it.</summary>
@@ -27,9 +27,9 @@ public class EffectManager
 
     EffectManager() { }
 
-    public static EffectManager GetInst() => m_instance;
+    public static EffectManager GetInst() => instance;
 
-    public static EffectManager GetInst1() => m_instance;
+    public static EffectManager GetInst1() => instance;
 
     /// <summary>Creates an effect on the bind object, or at the target position without one. Returns the effect's handle.</summary>
     /// <param name="dir">The direction that the effect faces; zero keeps the rotation of its place.</param>
@@ -161,13 +161,13 @@ public class EffectManager
         return item.handle;
     }
 
-    public EffectItem? GetEffectItem(int effectIndex) => m_mapEffectItem.GetValueOrDefault(effectIndex);
+    public EffectItem? GetEffectItem(int effectIndex) => mapEffectItem.GetValueOrDefault(effectIndex);
 
     /// <summary>Queues an effect for removal in the next update. A handle that is not live is ignored.</summary>
     public void RemoveEffect(int effectIndex)
     {
-        if (m_mapEffectItem.ContainsKey(effectIndex))
-            m_listDeleteEffect.Add(effectIndex);
+        if (mapEffectItem.ContainsKey(effectIndex))
+            listDeleteEffect.Add(effectIndex);
     }
 
     public void RemoveAllEffect(List<int>? keep = null)
@@ -202,13 +202,13 @@ public class EffectManager
     /// <summary>Pauses all effects, and stops the clocks of effects that are made from now on too.</summary>
     public void OnBattlePause()
     {
-        m_bPause = true;
+        pause = true;
         OnBattlePause(true);
     }
 
     public void OnBattleContinue()
     {
-        m_bPause = false;
+        pause = false;
         OnBattlePause(false);
     }
 
@@ -252,7 +252,7 @@ public class EffectManager
     public void Update()
     {
         int newest = effectIndex; // effects that callbacks create during this update are first advanced in the next frame
-        if (m_listDeleteEffect.Count > 0)
+        if (listDeleteEffect.Count > 0)
             RemoveQueued();
         for (int i = 0; i < effects.Count && effects[i].handle <= newest; i++)
         {
@@ -274,15 +274,15 @@ public class EffectManager
         foreach (var item in effects.ToArray())
             item.Remove(mayFade: false);
         effects.Clear();
-        m_mapEffectItem.Clear();
-        m_listDeleteEffect.Clear();
+        mapEffectItem.Clear();
+        listDeleteEffect.Clear();
         scaledCopies.Clear();
-        m_bPause = false;
+        pause = false;
         bMainSkill = false;
         curMainSkillRole = null;
     }
 
-    internal int Count => m_mapEffectItem.Count;
+    internal int Count => mapEffectItem.Count;
 
     IEnumerable<EffectItem> Placed => effects.Where(item => !item.Removed && item.m_obj != null);
 
@@ -320,7 +320,7 @@ public class EffectManager
             m_playOverCallback = playOverCallback,
             m_arrayParam = param ?? [],
         };
-        m_mapEffectItem.Add(item.handle, item);
+        mapEffectItem.Add(item.handle, item);
         effects.Add(item);
         return item;
     }
@@ -405,7 +405,7 @@ public class EffectManager
             RemoveEffect(item.handle);
             return;
         }
-        if (!item.m_bLoadOver || (item.m_bTimeScaler && (m_bPause || item.paused)))
+        if (!item.m_bLoadOver || (item.m_bTimeScaler && (pause || item.paused)))
             return;
         item.m_fTime += Time.Delta;
         if (!item.m_bPlay)
@@ -427,11 +427,11 @@ public class EffectManager
     /// <summary>Removes the queued effects. Removals that listeners queue meanwhile wait for the next frame.</summary>
     void RemoveQueued()
     {
-        int[] queued = [.. m_listDeleteEffect];
-        m_listDeleteEffect.Clear();
+        int[] queued = [.. listDeleteEffect];
+        listDeleteEffect.Clear();
         foreach (int handle in queued)
         {
-            if (!m_mapEffectItem.Remove(handle, out var item))
+            if (!mapEffectItem.Remove(handle, out var item))
                 continue;
             LoggerHelper.Debug($"effectmanager do remove effectIndex:{effectIndex},count:{effects.Count},name:{item.m_obj.Name}");
             effects.Remove(item);

@@ -9,24 +9,24 @@ public partial class EffectToCameraShake : Component
     public List<EffectToCameraShakeData> effectToCameraShakeData = [];
 
     /// <summary>The shakes that are still to come.</summary>
-    readonly List<EffectToCameraShakeData> m_listShakeData = [];
+    readonly List<EffectToCameraShakeData> listShakeData = [];
     float shownAt;
 
     protected override void OnEnabled()
     {
         shownAt = Time.Now;
-        m_listShakeData.Clear();
-        m_listShakeData.AddRange(effectToCameraShakeData);
+        listShakeData.Clear();
+        listShakeData.AddRange(effectToCameraShakeData);
     }
 
     protected override void OnUpdate()
     {
-        for (int i = 0; i < m_listShakeData.Count; i++)
+        for (int i = 0; i < listShakeData.Count; i++)
         {
-            var shake = m_listShakeData[i];
+            var shake = listShakeData[i];
             if (Time.Now < shownAt + shake.shakeTimePoint)
                 continue;
-            m_listShakeData.RemoveAt(i--);
+            listShakeData.RemoveAt(i--);
             Messenger.Broadcast(EffectEvent.EFFECT_EVENT_CAMERA_SHAKE, shake.cameraShakeData);
         }
     }

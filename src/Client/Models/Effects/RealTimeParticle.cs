@@ -2,32 +2,32 @@
 [LuaVisible("RealTimeParticle")]
 public partial class RealTimeParticle : Component
 {
-    ParticleSystem[] _particle = [];
-    Animator[] _animator = [];
-    float _timeAtLastFrame;
+    ParticleSystem[] particle = [];
+    Animator[] animator = [];
+    float timeAtLastFrame;
 
     protected override void OnCreated()
     {
-        _particle = GetComponentsInChildren<ParticleSystem>();
-        _animator = GetComponentsInChildren<Animator>();
+        particle = GetComponentsInChildren<ParticleSystem>();
+        animator = GetComponentsInChildren<Animator>();
     }
 
     protected override void OnUpdate()
     {
-        if (Time.Scale > 0 || _particle.Length == 0)
+        if (Time.Scale > 0 || particle.Length == 0)
             return;
         float now = Time.RealNow;
-        float seconds = now - _timeAtLastFrame;
-        _timeAtLastFrame = now;
+        float seconds = now - timeAtLastFrame;
+        timeAtLastFrame = now;
         if (Time.Scale > -1e-6f)
             Advance(seconds);
-        foreach (var animator in _animator)
+        foreach (var animator in this.animator)
             animator.UnscaledTime = true;
     }
 
     void Advance(float seconds)
     {
-        foreach (var system in _particle)
+        foreach (var system in particle)
         {
             system.Simulate(seconds, withChildren: false, restart: false);
             system.Play(withChildren: false);

@@ -13,34 +13,34 @@ public partial class TimeScaler : Component
     [Authored]
     public List<TimeScaleData> arrayTimeScaleData = [];
 
-    readonly List<TimeClientData> m_listTimeScaleData = [];
+    readonly List<TimeClientData> listTimeScaleData = [];
 
     protected override void OnEnabled()
     {
         foreach (var step in arrayTimeScaleData)
-            m_listTimeScaleData.Add(
+            listTimeScaleData.Add(
                 new TimeClientData(Time.Now + step.beginFrame / FRAMES_A_SECOND, Time.Now + step.endFrame / FRAMES_A_SECOND, step.scale)
             );
     }
 
     protected override void OnDisabled()
     {
-        if (m_listTimeScaleData.Exists(step => step.HasBegun))
+        if (listTimeScaleData.Exists(step => step.HasBegun))
             Time.Scale = 1;
-        m_listTimeScaleData.Clear();
+        listTimeScaleData.Clear();
     }
 
     protected override void OnUpdate()
     {
-        for (int i = 0; i < m_listTimeScaleData.Count; i++)
+        for (int i = 0; i < listTimeScaleData.Count; i++)
         {
-            var step = m_listTimeScaleData[i];
+            var step = listTimeScaleData[i];
             if (Time.Now < step.beginTime)
                 continue;
             step.realBeginTime ??= Time.UnscaledNow;
             Time.Scale = step.IsOver ? 1 : Math.Max(0, step.scale);
             if (step.IsOver)
-                m_listTimeScaleData.RemoveAt(i--);
+                listTimeScaleData.RemoveAt(i--);
         }
     }
 

@@ -21,7 +21,7 @@ public partial class UVAnim : Component
     /// back.
     /// </summary>
     Renderer? renderer;
-    string _TexName = "";
+    string texName = "";
     bool isStart;
     Vector2 tempUV;
     Vector2 orgUV;
@@ -34,16 +34,16 @@ public partial class UVAnim : Component
     public void SetUVOffset(float x, float y)
     {
         tempUV = new Vector2(x, y);
-        renderer?.Material?.SetTextureOffset(_TexName, tempUV);
+        renderer?.Material?.SetTextureOffset(texName, tempUV);
     }
 
     protected override void OnStart()
     {
-        _TexName = "_" + TexName;
-        if (GetComponent<Renderer>() is not { Material: { } material } found || material.GetTexture(_TexName) == null)
+        texName = "_" + TexName;
+        if (GetComponent<Renderer>() is not { Material: { } material } found || material.GetTexture(texName) == null)
             return;
         renderer = found;
-        tempUV = orgUV = material.GetTextureOffset(_TexName);
+        tempUV = orgUV = material.GetTextureOffset(texName);
         ranInterval = Interval;
         isStart = SpeedX != 0 || SpeedY != 0;
     }

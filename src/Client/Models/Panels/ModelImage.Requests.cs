@@ -21,8 +21,8 @@ public sealed partial class ModelImage
     /// <summary>Shows an effect without perspective, at a size on the screen that does not depend on the element's height.</summary>
     public void ShowFx(string? prefab, int origSize, float scale, Vector3 pos)
     {
-        _origRttSize = origSize;
-        _cameraScale = scale;
+        origRttSize = origSize;
+        cameraScale = scale;
         Show2(prefab, pos, Vector3.One, Quaternion.Identity);
     }
 
@@ -31,7 +31,7 @@ public sealed partial class ModelImage
     {
         prefab ??= "";
         LoggerHelper.Debug($"Show2 step1{prefab}");
-        setLight(true);
+        SetLight(true);
         placement = new Placement(pos, scale, rot).WithTableScale(prefab);
         if (EnsureSlot() is not { } slot)
             return;
@@ -40,7 +40,7 @@ public sealed partial class ModelImage
         if (Replace(new Request(prefab), clearList: prefab != wanted?.Prefab) is not { } request)
             return;
         LoggerHelper.Debug($"Show2 step2{prefab}");
-        LoadModel(prefab, copy => onLoad(request, copy));
+        LoadModel(prefab, copy => OnLoad(request, copy));
     }
 
     /// <summary>
@@ -59,7 +59,7 @@ public sealed partial class ModelImage
     {
         var pair = new Request(role ?? "", horse ?? "");
         LoggerHelper.Debug($"ShowModelHasHorse step1{role} horse:{horse}");
-        setLight(true);
+        SetLight(true);
         placement = new Placement(pos, scale, rot).WithTableScale(pair.Prefab);
         if (EnsureSlot() is not { } slot)
             return;
@@ -67,7 +67,7 @@ public sealed partial class ModelImage
         if (IsAskedAgain(pair) || Replace(pair, clearList: pair.Prefab != wanted?.Prefab || _horsetarget != null) == null)
             return;
         LoggerHelper.Debug($"ShowModelHasHorse step2{role}");
-        LoadModel(pair.Prefab, copy => onRoleLoad(pair, copy));
+        LoadModel(pair.Prefab, copy => OnRoleLoad(pair, copy));
     }
 
     void ShowOrMove(string folder, string prefab, Placement place, bool clearList)
@@ -79,7 +79,7 @@ public sealed partial class ModelImage
         if (IsAskedAgain(request))
             placement.ApplyTo(_target);
         else if (Replace(request, clearList) != null)
-            LoadModel(folder + prefab, copy => onLoad(request, copy));
+            LoadModel(folder + prefab, copy => OnLoad(request, copy));
     }
 
     /// <summary>
@@ -106,7 +106,7 @@ public sealed partial class ModelImage
     void LoadModel(string path, Action<GameObject?> arrived) =>
         ModelManager.GetInst().LoadModel(path, mr!.GameObject.Layer, (copy, _) => arrived(copy as GameObject));
 
-    void onLoad(Request request, GameObject? copy)
+    void OnLoad(Request request, GameObject? copy)
     {
         if (!Accept(request, copy, placement))
             return;
@@ -115,7 +115,7 @@ public sealed partial class ModelImage
             onload.Report(copy.Transform, request.Prefab);
     }
 
-    void onRoleLoad(Request request, GameObject? rider)
+    void OnRoleLoad(Request request, GameObject? rider)
     {
         // the rider has scale zero until its horse carries it
         if (!Accept(request, rider, Placement.Neutral with { Scale = Vector3.Zero }))

@@ -39,9 +39,9 @@ public sealed partial class ModelImage : Component
     ModelUse animated;
 
     /// <summary>The element's height at which an orthographic picture has the template's size; 0 leaves the projection alone.</summary>
-    int _origRttSize;
-    float _cameraScale = 1;
-    float _origOrthoSize = 5;
+    int origRttSize;
+    float cameraScale = 1;
+    float origOrthoSize = 5;
 
     /// <summary>The callback for each animated model that is shown; gets the model's transform and path.</summary>
     public LuaFunctionRef? onload
@@ -181,7 +181,7 @@ public sealed partial class ModelImage : Component
     public void OnDestroyAllModel()
     {
         cleanModel();
-        setLight(false);
+        SetLight(false);
     }
 
     /// <summary>Forgets the model, which stays in the slot.</summary>
@@ -234,10 +234,10 @@ public sealed partial class ModelImage : Component
     {
         if (mr == null && !MakeSlot())
             return null;
-        if (_origRttSize > 0 && SlotCamera is { } camera)
+        if (origRttSize > 0 && SlotCamera is { } camera)
         {
             camera.Orthographic = true;
-            camera.OrthographicSize = _origOrthoSize * Math.Max(Element.Size.Y, 1) / _origRttSize / _cameraScale;
+            camera.OrthographicSize = origOrthoSize * Math.Max(Element.Size.Y, 1) / origRttSize / cameraScale;
         }
         return mr;
     }
@@ -250,13 +250,13 @@ public sealed partial class ModelImage : Component
         mr.width = Math.Max(1, (int)Element.Size.X);
         mr.height = Math.Max(1, (int)Element.Size.Y);
         mr.SetTexture(GameObject.GetOrAdd<RawImage>());
-        _origOrthoSize = SlotCamera?.OrthographicSize ?? _origOrthoSize;
+        origOrthoSize = SlotCamera?.OrthographicSize ?? origOrthoSize;
         foreach (var light in Lights)
             light.ShineInto(mr.GetComponent<LightRoom>());
         return true;
     }
 
-    void setLight(bool on)
+    void SetLight(bool on)
     {
         foreach (var light in Lights)
             light.GameObject.SetActive(on);

@@ -110,9 +110,9 @@ public sealed class NuqiEffectCtrl : Component
     void LoadRole(Performer performer) =>
         ModelManager
             .GetInst()
-            .LoadModel("role/" + performer.Config.model_h, GameObject.Layer, (model, _) => onLoadRole(performer, model as GameObject));
+            .LoadModel("role/" + performer.Config.model_h, GameObject.Layer, (model, _) => OnLoadRole(performer, model as GameObject));
 
-    void onLoadRole(Performer performer, GameObject? model)
+    void OnLoadRole(Performer performer, GameObject? model)
     {
         if (model == null)
             return;

@@ -13,7 +13,7 @@ sealed class PanelEffect(uint id, string prefab, GameObject target, Placement pl
 
     ModelUse use;
     EffectScaler? scaleUitl;
-    int? _sort;
+    int? sort;
 
     public uint Id => id;
     public GameObject Target => target;
@@ -46,7 +46,7 @@ sealed class PanelEffect(uint id, string prefab, GameObject target, Placement pl
         if (canvas != null && canvas.GameObject == UpLayer)
             canvas = PanelSorting.CanvasOf(canvas.Transform.Parent);
         if (canvas != null)
-            _sort ??= PanelSorting.HighestOrder(canvas);
+            sort ??= PanelSorting.HighestOrder(canvas);
     }
 
     /// <summary>Takes the object over and leaves it where it is.</summary>
@@ -74,9 +74,9 @@ sealed class PanelEffect(uint id, string prefab, GameObject target, Placement pl
         var canvas = PanelSorting.CanvasOf(target.Transform);
         int sortingLayer = canvas?.SortingLayer ?? 0;
         if (HasEffectOrder)
-            GameObjectUtil.ChangeObjSorting2(effect, _sort ?? 0, sortingLayer);
+            GameObjectUtil.ChangeObjSorting2(effect, sort ?? 0, sortingLayer);
         else
-            GameObjectUtil.ChangeObjSorting(effect, (_sort ?? 0) + 1, sortingLayer);
+            GameObjectUtil.ChangeObjSorting(effect, (sort ?? 0) + 1, sortingLayer);
         return UpLayer != null ? Lift(UpLayer, effect, canvas?.SortingOrder ?? 0) : null;
     }
 

@@ -28,7 +28,7 @@ sealed class RageBannerHolder
         if (loading)
             return;
         loading = true;
-        ModelManager.GetInst().LoadModel(TEMPLATE, layer, (answer, _) => onSkillShanload(answer as GameObject));
+        ModelManager.GetInst().LoadModel(TEMPLATE, layer, (answer, _) => OnSkillFlashLoaded(answer as GameObject));
     }
 
     /// <summary>Hides the banner of a hero. A banner that is closed before its template is there arrives hidden.</summary>
@@ -50,7 +50,7 @@ sealed class RageBannerHolder
     public static PanelEffect NewItem(uint id, GameObject target, Placement placement, LuaFunctionRef? onload) =>
         new(id, TEMPLATE, target, placement, onload);
 
-    void onSkillShanload(GameObject? copy)
+    void OnSkillFlashLoaded(GameObject? copy)
     {
         var request = waiting;
         waiting = null;

@@ -100,7 +100,7 @@ public sealed class UIEffectLayer : Component, IEffectContainer
 
         void onLoadBody(GameObject model)
         {
-            onLoad(item, model);
+            OnLoad(item, model);
             if (item.Object != null && !string.IsNullOrEmpty(weapon))
                 ModelManager.GetInst().LoadWeapon(model, weapon);
         }
@@ -253,11 +253,11 @@ public sealed class UIEffectLayer : Component, IEffectContainer
     uint Load(string prefab, PanelEffect item)
     {
         item.FindSort();
-        items.Load(item, prefab, layer, effect => onLoad(item, effect));
+        items.Load(item, prefab, layer, effect => OnLoad(item, effect));
         return item.Id;
     }
 
-    void onLoad(PanelEffect item, GameObject effect)
+    void OnLoad(PanelEffect item, GameObject effect)
     {
         item.Place(effect);
         // the next window must open above the lifted element and its effects

@@ -99,7 +99,7 @@ public sealed class UIModel : Component
     public int AddByPos(string prefab, string? weapon, Vector3 pos, Vector3 scale, Quaternion rot, LuaFunctionRef? onload = null)
     {
         var item = NewItem("", new(pos, scale, rot), onload);
-        ModelManager.GetInst().LoadModel(prefab, GameObject.Layer, (model, _) => onAddLoad(item, weapon, model as GameObject));
+        ModelManager.GetInst().LoadModel(prefab, GameObject.Layer, (model, _) => OnAddLoad(item, weapon, model as GameObject));
         return item.Id;
     }
 
@@ -149,11 +149,11 @@ public sealed class UIModel : Component
     int Load(string path, string prefab, Placement placement, LuaFunctionRef? onload)
     {
         var item = NewItem(prefab, placement, onload);
-        ModelManager.GetInst().LoadModel(path, GameObject.Layer, (model, _) => onLoad(item, model as GameObject));
+        ModelManager.GetInst().LoadModel(path, GameObject.Layer, (model, _) => OnLoad(item, model as GameObject));
         return item.Id;
     }
 
-    void onLoad(SubItem item, GameObject? model)
+    void OnLoad(SubItem item, GameObject? model)
     {
         var canvas = PanelSorting.CanvasOf(Transform);
         if (model == null || this == null || canvas == null || First != item)
@@ -167,7 +167,7 @@ public sealed class UIModel : Component
         Announce(item, model);
     }
 
-    void onAddLoad(SubItem item, string? weapon, GameObject? model)
+    void OnAddLoad(SubItem item, string? weapon, GameObject? model)
     {
         if (model == null || this == null || !items.Contains(item))
         {

@@ -172,11 +172,11 @@ public partial class BindPoint
         AssetLoader2.Instance?.ReplaceShader(weapon);
         weapon.SetActive(true);
         weapon.Transform.AttachTo(hand.Transform);
-        checkOnUiDepth(weapon);
+        CheckOnUiDepth(weapon);
     }
 
     /// <summary>Sorts the weapon above the panel's canvas when the model stands in a panel.</summary>
-    void checkOnUiDepth(GameObject weapon)
+    void CheckOnUiDepth(GameObject weapon)
     {
         if (GameObject.Layer != Layers.UI || PanelSorting.CanvasOf(Transform) is not { } canvas)
             return;

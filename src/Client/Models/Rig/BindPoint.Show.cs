@@ -55,19 +55,19 @@ public partial class BindPoint
     public void attack_Show(int index)
     {
         FireAttack(index);
-        playEffect(AttackSet);
+        PlayEffect(AttackSet);
     }
 
     public void skill_Show(int index)
     {
         FireSkill(index);
-        playEffect(SkillSet(index));
+        PlayEffect(SkillSet(index));
     }
 
     public void relax_Show()
     {
         RelaxOrAttack();
-        playEffect(RelaxSet);
+        PlayEffect(RelaxSet);
     }
 
     /// <summary>Plays a skill, counted from 1, after the approach that its set asks for.</summary>
@@ -186,7 +186,7 @@ public partial class BindPoint
         skilling = false;
     }
 
-    void playEffect(skillinfo set)
+    void PlayEffect(skillinfo set)
     {
         PlayOn(null, set.startSkill_install);
         PlayOn(set.SkillTarget, set.skill_install, set.StaysInWorld);

@@ -189,10 +189,10 @@ public partial class BindPoint
             SetStance(stand: true, posed: false);
         // a callback that a unit's controller has set is kept
         if (aim?.GetBehaviour<IdleBehaviour>() is { } relay)
-            relay.stateEnter ??= onIdleStateEnter;
+            relay.stateEnter ??= OnIdleStateEnter;
     }
 
-    void onIdleStateEnter()
+    void OnIdleStateEnter()
     {
         if (standBol)
             SetStance(stand: true, posed: false);

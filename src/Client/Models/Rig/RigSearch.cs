@@ -20,32 +20,32 @@ static class RigSearch
         var found = new List<GameObject>();
         foreach (var child in Children(root))
         {
-            if (find_contain(pattern, child) is { } below)
+            if (FindContain(pattern, child) is { } below)
                 found.Add(below);
             else if (Contains(child, pattern))
                 found.Add(child.GameObject);
             else
-                found.AddRange(finds_contain(pattern, child).Select(match => find_contain(pattern, match.Transform) ?? match));
+                found.AddRange(finds_contain(pattern, child).Select(match => FindContain(pattern, match.Transform) ?? match));
         }
         return found;
     }
 
     /// <summary>Finds an object by its exact name below the model's first child, searching from the last child to the first.</summary>
     public static Transform? findGuadian(Transform model, string name) =>
-        model.ChildCount > 0 ? findSpChild(model.GetChild(0), name) : null;
+        model.ChildCount > 0 ? FindSpChild(model.GetChild(0), name) : null;
 
     public static IEnumerable<Transform> Children(Transform parent) => Enumerable.Range(0, parent.ChildCount).Select(parent.GetChild);
 
-    static Transform? findSpChild(Transform parent, string name)
+    static Transform? FindSpChild(Transform parent, string name)
     {
         foreach (var child in Children(parent).Reverse())
-            if ((child.Name == name ? child : findSpChild(child, name)) is { } found)
+            if ((child.Name == name ? child : FindSpChild(child, name)) is { } found)
                 return found;
         return null;
     }
 
     /// <summary>Searches like <see cref="find"/>, but a direct child also matches when its name only contains the pattern.</summary>
-    static GameObject? find_contain(string pattern, Transform root)
+    static GameObject? FindContain(string pattern, Transform root)
     {
         foreach (var child in Children(root))
         {

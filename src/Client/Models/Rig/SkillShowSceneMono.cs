@@ -17,11 +17,11 @@ public partial class SkillShowSceneMono : Component
     [Authored]
     public Transform? roleParent;
 
-    BindPoint? _role;
-    int _skillId;
+    BindPoint? role;
+    int skillId;
     bool loadDone;
-    float _curTime;
-    bool _isPlay;
+    float curTime;
+    bool isPlay;
     Action? onEndCallBack;
 
     /// <summary>
@@ -31,7 +31,7 @@ public partial class SkillShowSceneMono : Component
     public void CreateRole(string name, int skillId, Action? loadOkCallBack, Action? loadFailedCallBack = null)
     {
         GameObject.SetActive(false);
-        _skillId = skillId;
+        this.skillId = skillId;
         ModelManager.GetInst().LoadRole(name, Layers.Default, OnLoaded);
 
         void OnLoaded(EngineObject? loaded, object?[]? param)
@@ -43,7 +43,7 @@ public partial class SkillShowSceneMono : Component
             else
             {
                 model.Transform.AttachTo(roleParent ?? Transform);
-                _role = model.GetComponent<BindPoint>();
+                role = model.GetComponent<BindPoint>();
                 loadDone = true;
                 GameObject.SetActive(true);
                 loadOkCallBack?.Invoke();
@@ -57,8 +57,8 @@ public partial class SkillShowSceneMono : Component
         if (!loadDone)
             return;
         onEndCallBack = endCallBack;
-        _isPlay = true;
-        _curTime = 0;
+        isPlay = true;
+        curTime = 0;
         camAnimator?.SetTrigger("play");
         if (delayTime > 0)
             Invoke(nameof(ShowSkill), delayTime);
@@ -69,20 +69,20 @@ public partial class SkillShowSceneMono : Component
     [Callable]
     public void ShowSkill()
     {
-        if (_role == null)
+        if (role == null)
             return;
-        _role.skillshow();
-        _role.ShowEffectFx(_skillId);
+        role.skillshow();
+        role.ShowEffectFx(skillId);
     }
 
     protected override void OnUpdate()
     {
-        if (!_isPlay)
+        if (!isPlay)
             return;
-        _curTime += Time.Delta;
-        if (_curTime < finishTime)
+        curTime += Time.Delta;
+        if (curTime < finishTime)
             return;
-        _isPlay = false; // cleared before the callback, which may throw or call Play again
+        isPlay = false; // cleared before the callback, which may throw or call Play again
         onEndCallBack?.Invoke();
     }
 }

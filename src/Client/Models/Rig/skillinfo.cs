@@ -20,7 +20,7 @@ public class skillinfo
     public int attackPos = SkillAttackPos.self;
     public int startSkillPos = StartSkillPos.self;
 
-    GameObject?[] _otherWeaponEffects = [];
+    GameObject?[] otherWeaponEffects = [];
 
     public GameObject? skill_install => CopyOnce(ref field, skill);
     public GameObject? startSkill_install => CopyOnce(ref field, startSkill);
@@ -49,12 +49,12 @@ public class skillinfo
     /// <summary>The number of further weapon points that get an effect.</summary>
     public int otherWeaponCount
     {
-        get => _otherWeaponEffects.Length;
-        set => _otherWeaponEffects = new GameObject?[value];
+        get => otherWeaponEffects.Length;
+        set => otherWeaponEffects = new GameObject?[value];
     }
 
     public GameObject? otherWeaponEffect(int index) =>
-        index >= 0 && index < otherWeaponCount ? CopyOnce(ref _otherWeaponEffects[index], weaponEffect) : null;
+        index >= 0 && index < otherWeaponCount ? CopyOnce(ref otherWeaponEffects[index], weaponEffect) : null;
 
     internal GameObject? ApproachTarget =>
         attackPos switch

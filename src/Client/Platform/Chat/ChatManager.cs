@@ -6,7 +6,7 @@ public class ChatManager
 
     /// <summary>The account that owns the history. After a change, the new account's history is read before the next operation.</summary>
     public static string uesrname = NOBODY;
-    static ChatManager? m_instance;
+    static ChatManager? instance;
 
     /// <summary>The cap of the history, which holds one entry more than this number.</summary>
     public int maxchatnum = 100;
@@ -22,9 +22,9 @@ public class ChatManager
 
     public static ChatManager GetInst()
     {
-        m_instance ??= new ChatManager();
-        m_instance.InitChatList();
-        return m_instance;
+        instance ??= new ChatManager();
+        instance.InitChatList();
+        return instance;
     }
 
     /// <summary>
@@ -81,7 +81,7 @@ public class ChatManager
     internal static void Reset()
     {
         ChatFile.WaitUntilSaved();
-        m_instance = null;
+        instance = null;
         uesrname = NOBODY;
     }
 

@@ -10,13 +10,13 @@ public partial class MicroPhoneInput : Component
     public const int RECORD_TIME = 60;
     const string SEPARATOR = "VOICE_KQ";
 
-    static MicroPhoneInput? m_instance;
+    static MicroPhoneInput? instance;
 
     /// <summary>The id of the user that the voice service has accepted.</summary>
     string curId = "";
 
     /// <summary>The message that the running recording will fill.</summary>
-    ChatMsg? _msg;
+    ChatMsg? msg;
     TaskHandle? countdown;
 
     public uint appid => uint.TryParse(string_appid, out uint id) ? id : 0;
@@ -26,11 +26,11 @@ public partial class MicroPhoneInput : Component
 
     public static MicroPhoneInput getInstance()
     {
-        if (m_instance != null)
-            return m_instance;
+        if (instance != null)
+            return instance;
         var holder = new GameObject("MicObj");
         GameObject.DontDestroyOnLoad(holder);
-        return m_instance = holder.AddComponent<MicroPhoneInput>();
+        return instance = holder.AddComponent<MicroPhoneInput>();
     }
 
     public void Init()
@@ -54,7 +54,7 @@ public partial class MicroPhoneInput : Component
     /// </summary>
     public void StartRecord(string uid, string zone, string ptid, ChatMsg? msg)
     {
-        _msg = msg;
+        this.msg = msg;
         countdown?.Stop();
         countdown = StartTask(CountDown());
         string folder = Directory.CreateDirectory(FileUtilNew.GetPersisitPath() + "/amr").FullName;
@@ -67,8 +67,8 @@ public partial class MicroPhoneInput : Component
         AndroidUtil.CheckDynamicsPermission_Voice();
         countdown?.Stop();
         // the service may answer during the next recording, so the callback keeps this recording's message
-        var msg = _msg;
-        _msg = null;
+        var msg = this.msg;
+        this.msg = null;
         Service.StopRecording(Answered(answer => OnStopped(msg, answer)));
         UpdateSilence(false);
     }
@@ -91,9 +91,9 @@ public partial class MicroPhoneInput : Component
 
     internal static void Reset()
     {
-        if (m_instance != null)
-            DestroyImmediate(m_instance.GameObject);
-        m_instance = null;
+        if (instance != null)
+            DestroyImmediate(instance.GameObject);
+        instance = null;
     }
 
     protected override void OnDestroyed()

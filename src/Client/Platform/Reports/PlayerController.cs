@@ -6,8 +6,8 @@ public class PlayerController
 
     public PlayerController()
     {
-        Messenger.AddListener<LuaTableRef>(BIEventType.BI_REPROT_ECONOMY_DATA, onReprotEconomyData);
-        Messenger.AddListener<LuaTableRef>(BIEventType.BI_ACTION_EVENT_DATA, onBIExternData);
+        Messenger.AddListener<LuaTableRef>(BIEventType.BI_REPROT_ECONOMY_DATA, OnReportEconomyData);
+        Messenger.AddListener<LuaTableRef>(BIEventType.BI_ACTION_EVENT_DATA, OnBIExternData);
     }
 
     /// <summary>Reports a new role to the platform. A worker posts the report; a failure is logged as an error.</summary>
@@ -37,7 +37,7 @@ public class PlayerController
         });
     }
 
-    static void onReprotEconomyData(LuaTableRef table)
+    static void OnReportEconomyData(LuaTableRef table)
     {
         LoggerHelper.Debug("#BI ECONOMYDATA...");
         var sdk = SDKFactory.getInterface;
@@ -62,7 +62,7 @@ public class PlayerController
         sdk.sendBIData("economy", FlatJson.Write(record));
     }
 
-    void onBIExternData(LuaTableRef table)
+    void OnBIExternData(LuaTableRef table)
     {
         LoggerHelper.Debug("#BI EXTERNDATA...");
         var sdk = SDKFactory.getInterface;

@@ -3,18 +3,18 @@ public class PlayerShareController
 {
     public PlayerShareController()
     {
-        Messenger.AddListener<string, string, string>(PlayerCommonEvent.PLAYER_TOLVAK_SHARE, onPlayerShare);
-        Messenger.AddListener<LuaTableRef>(PlayerCommonEvent.PLAYER_TOLVAK_SHARE_TO_LUA, onPlayerShare);
-        Messenger.AddListener<string>(UIEventType.tolvak_SHARE_BACK, onShareBack);
-        Messenger.AddListener<LuaTableRef>(PlayerCommonEvent.PLAYER_COPY_LABLE_TEXT_LUA, onPlayerCopyLableText);
+        Messenger.AddListener<string, string, string>(PlayerCommonEvent.PLAYER_TOLVAK_SHARE, OnPlayerShare);
+        Messenger.AddListener<LuaTableRef>(PlayerCommonEvent.PLAYER_TOLVAK_SHARE_TO_LUA, OnPlayerShare);
+        Messenger.AddListener<string>(UIEventType.tolvak_SHARE_BACK, OnShareBack);
+        Messenger.AddListener<LuaTableRef>(PlayerCommonEvent.PLAYER_COPY_LABLE_TEXT_LUA, OnPlayerCopyLableText);
     }
 
-    static void onPlayerShare(string title, string desc, string url) => AndroidUtil.Sharetolvak(title, desc, url);
+    static void OnPlayerShare(string title, string desc, string url) => AndroidUtil.Sharetolvak(title, desc, url);
 
-    static void onPlayerShare(LuaTableRef table) =>
-        onPlayerShare(table.OptionalText("title") ?? "", table.OptionalText("desc") ?? "", table.OptionalText("url") ?? "");
+    static void OnPlayerShare(LuaTableRef table) =>
+        OnPlayerShare(table.OptionalText("title") ?? "", table.OptionalText("desc") ?? "", table.OptionalText("url") ?? "");
 
-    static void onShareBack(string code)
+    static void OnShareBack(string code)
     {
         if (code == "0")
             LoggerHelper.Debug("分享成功");
@@ -22,5 +22,5 @@ public class PlayerShareController
             LoggerHelper.Debug("分享失败");
     }
 
-    static void onPlayerCopyLableText(LuaTableRef table) => AndroidUtil.CopyLableText(table.OptionalText("copyText") ?? "");
+    static void OnPlayerCopyLableText(LuaTableRef table) => AndroidUtil.CopyLableText(table.OptionalText("copyText") ?? "");
 }

@@ -3,10 +3,10 @@ using System.Text;
 /// <summary>Posts a JSON object of texts and blocks until the answer is there: for worker threads.</summary>
 public class PostReport
 {
-    readonly OrderedDictionary<string, string> m_params_list = [];
+    readonly OrderedDictionary<string, string> paramsList = [];
     string url = "";
     int connect_time_out;
-    int m_retry_conut = 1;
+    int retryCount = 1;
 
     public void SetUrl(string url) => this.url = url;
 
@@ -14,16 +14,16 @@ public class PostReport
     public void SetConnectTimeOut(int seconds) => connect_time_out = seconds * 1000;
 
     /// <summary>Sets the number of tries, the first one included.</summary>
-    public void SetRetryCount(int count) => m_retry_conut = count;
+    public void SetRetryCount(int count) => retryCount = count;
 
     /// <summary>Sets a value of the body. A key that is set again keeps its position.</summary>
     public void SetParams(string? key, string? value)
     {
         if (key != null)
-            m_params_list[key] = value ?? "";
+            paramsList[key] = value ?? "";
     }
 
-    public string SyncPost() => Post(url, m_params_list);
+    public string SyncPost() => Post(url, paramsList);
 
     /// <summary>Returns the answer's body. The failure of the last try reaches the caller.</summary>
     public string Post(string url, IEnumerable<KeyValuePair<string, string>> parameters)
@@ -35,7 +35,7 @@ public class PostReport
             {
                 return Http.Send(url, body, "application/json", connect_time_out > 0 ? connect_time_out : Timeout.Infinite);
             }
-            catch (IOException) when (tries < m_retry_conut) { }
+            catch (IOException) when (tries < retryCount) { }
         }
     }
 }

@@ -5,15 +5,15 @@ public static class WWWUtil
     static WWWRunner? runner;
 
     /// <summary>Calls back with the body, or with "error " and the reason.</summary>
-    public static void GetUrl(string url, LuaFunctionRef? cb) => getRunner(url).StartGet(url, cb);
+    public static void GetUrl(string url, LuaFunctionRef? cb) => GetRunner(url).StartGet(url, cb);
 
     /// <param name="outtime">The time-out in whole seconds, at least one.</param>
     /// <param name="outtimecb">Called in the place of <paramref name="cb"/> after any failure.</param>
     public static void GetUrl(string url, LuaFunctionRef? cb, float outtime, LuaFunctionRef? outtimecb) =>
-        getRunner(url).StartGet2(url, cb, outtime, outtimecb);
+        GetRunner(url).StartGet2(url, cb, outtime, outtimecb);
 
     /// <summary>Calls back with "ok" and the picture, or with the reason and none.</summary>
-    public static void GetUrlTexture(string url, Action<string, Texture2D?>? cb) => getRunner(url).StartGet(url, cb);
+    public static void GetUrlTexture(string url, Action<string, Texture2D?>? cb) => GetRunner(url).StartGet(url, cb);
 
     /// <summary>Drops all open requests, since the scripts that wait for them end with the run.</summary>
     internal static void Reset()
@@ -22,7 +22,7 @@ public static class WWWUtil
         runner = null;
     }
 
-    static WWWRunner getRunner(string url)
+    static WWWRunner GetRunner(string url)
     {
         LoggerHelper.Debug(url);
         if (runner != null)

@@ -34,7 +34,7 @@ public partial class MyAStar : Component
     Vector3 origin;
     Grid1[,] grids = new Grid1[0, 0];
     Grid1? _start;
-    Grid1? _end;
+    Grid1? end;
     Stack<string> parentList = [];
     List<Reference> zdbox = [];
 
@@ -99,10 +99,10 @@ public partial class MyAStar : Component
     public Stack<string>? getpath(Vector3 from, tempbox box)
     {
         _start?.type = GridType.Normal;
-        _end?.type = GridType.Normal;
+        end?.type = GridType.Normal;
         _start = findbox(from)?.cell;
-        _end = _start == null ? null : box.grid;
-        _end?.type = GridType.End;
+        end = _start == null ? null : box.grid;
+        end?.type = GridType.End;
         _start?.type = GridType.Start;
         return check();
     }
@@ -272,7 +272,7 @@ public partial class MyAStar : Component
         gs.Add(next);
     }
 
-    int Manhattan(int x, int y) => Math.Max(Math.Abs(_end!.x - x), Math.Abs(_end.y - y)) * SideCost;
+    int Manhattan(int x, int y) => Math.Max(Math.Abs(end!.x - x), Math.Abs(end.y - y)) * SideCost;
 
     Stack<string> GenerateResult(Grid1 target)
     {

@@ -48,9 +48,9 @@ public partial class HomeRoleMoveCtrl : Component
     /// <summary>The index of the next point.</summary>
     public int mark;
 
-    MoveCallback? m_moveEndCallBack;
-    int _heroIndex;
-    int _posIndex;
+    MoveCallback? moveEndCallBack;
+    int heroIndex;
+    int posIndex;
 
     /// <summary>Starts the leg to the next point. The two indices come back with the event at the end of the stroll.</summary>
     public void MoveToPos(
@@ -63,8 +63,8 @@ public partial class HomeRoleMoveCtrl : Component
         MoveCallback? moveEndCallback = null
     )
     {
-        _heroIndex = heroIndex;
-        _posIndex = posIndex;
+        this.heroIndex = heroIndex;
+        this.posIndex = posIndex;
         this.posList = posList;
         this.target = target;
         m_targetPos = posList[mark++];
@@ -75,7 +75,7 @@ public partial class HomeRoleMoveCtrl : Component
         moveSpeed = speed;
         LookAt(Ground.Direction(target.Position, m_targetPos));
         moveBeginCallback?.Invoke(this, target.Position, target);
-        m_moveEndCallBack = moveEndCallback;
+        moveEndCallBack = moveEndCallback;
     }
 
     /// <summary>Ends the leg, and starts the next one or ends the stroll.</summary>
@@ -85,15 +85,15 @@ public partial class HomeRoleMoveCtrl : Component
         isMoving = false;
         if (target == null || posList is not { } points)
             return;
-        var ended = m_moveEndCallBack;
-        m_moveEndCallBack = null;
+        var ended = moveEndCallBack;
+        moveEndCallBack = null;
         ended?.Invoke(this, target.Position, target);
         if (mark < points.Count)
         {
-            MoveToPos(_heroIndex, _posIndex, points, target, StrollSpeed);
+            MoveToPos(heroIndex, posIndex, points, target, StrollSpeed);
             return;
         }
-        Messenger.Broadcast(SceneEventType.REMOVE_MOVE_HERO, _heroIndex, _posIndex);
+        Messenger.Broadcast(SceneEventType.REMOVE_MOVE_HERO, heroIndex, posIndex);
         EndStroll();
     }
 

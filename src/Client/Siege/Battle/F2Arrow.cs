@@ -34,17 +34,17 @@ public class F2Arrow : Component
     [Authored]
     public bool isLocalPos;
 
-    Vector3 _start;
-    Vector3 _end;
+    Vector3 start;
+    Vector3 end;
     Vector3 angles;
-    bool _isFlying;
+    bool isFlying;
 
     // the duration of the whole flight and the time flown, in seconds
-    float _allTime;
-    float _startTime;
+    float allTime;
+    float startTime;
 
     Hit hit;
-    LuaFunctionRef? _luaCallback;
+    LuaFunctionRef? luaCallback;
 
     Vector3 Position
     {
@@ -99,27 +99,27 @@ public class F2Arrow : Component
     /// <summary>Advances the flight by this frame's time.</summary>
     public void updateArrow()
     {
-        if (!_isFlying)
+        if (!isFlying)
             return;
-        _startTime += Time.Delta;
-        float part = _startTime < _allTime ? _startTime / _allTime : 1;
-        var next = Vector2.Lerp(_start.AsVector2(), _end.AsVector2(), part);
+        startTime += Time.Delta;
+        float part = startTime < allTime ? startTime / allTime : 1;
+        var next = Vector2.Lerp(start.AsVector2(), end.AsVector2(), part);
         next.Y += 4 * _height * part * (1 - part);
         LookAt(next);
-        Position = new Vector3(next, _start.Z);
+        Position = new Vector3(next, start.Z);
         if (part == 1)
             arrive();
     }
 
     public void arrive()
     {
-        if (!_isFlying)
+        if (!isFlying)
             return;
         // copy the shot's values before the callback, in which the script may fire this object again
         var landed = hit;
-        var point = _end.AsVector2();
-        using var callback = _luaCallback;
-        _luaCallback = null;
+        var point = end.AsVector2();
+        using var callback = luaCallback;
+        luaCallback = null;
         Abort();
         if (landed.Shooter == Shooter.Soldier)
             landed.Building?.getDamageFromObj(landed.Atk, point, landed.ArriveEffect, landed.SkillGid, landed.OtherInfo);
@@ -147,16 +147,16 @@ public class F2Arrow : Component
 
     void Launch(Vector3 start, Vector3 end, float speed, float height, LuaFunctionRef? callback)
     {
-        Held.Replace(ref _luaCallback, callback);
-        _start = start;
-        _end = end;
+        Held.Replace(ref luaCallback, callback);
+        this.start = start;
+        this.end = end;
         _height = height;
-        _allTime = speed > 0 ? Vector2.Distance(start.AsVector2(), end.AsVector2()) / speed : 0;
-        _startTime = 0;
+        allTime = speed > 0 ? Vector2.Distance(start.AsVector2(), end.AsVector2()) / speed : 0;
+        startTime = 0;
         angles = Transform.EulerAngles;
         Position = start;
         LookAt(end.AsVector2());
-        _isFlying = true;
+        isFlying = true;
         GameObject.SetActive(true);
     }
 
@@ -171,8 +171,8 @@ public class F2Arrow : Component
 
     void ForgetShot()
     {
-        _isFlying = false;
+        isFlying = false;
         hit = default;
-        Held.Replace(ref _luaCallback, null);
+        Held.Replace(ref luaCallback, null);
     }
 }

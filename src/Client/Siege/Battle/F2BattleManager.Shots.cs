@@ -72,7 +72,7 @@ public partial class F2BattleManager
     {
         var shot = new BuildingShot(path, speed, height, skillGid, callback, EffectPath);
         if (TargetSoldier(soldierGid) is { } soldier)
-            createMultiArrow(shot, buildingGid, soldier, null);
+            CreateMultiArrow(shot, buildingGid, soldier, null);
         else
             callback?.Dispose();
     }
@@ -90,7 +90,7 @@ public partial class F2BattleManager
     )
     {
         Vector2? point = grid != Vector2.Zero && callback != null ? ShotGrid.CentreOf((int)grid.X, (int)grid.Y) : null;
-        createMultiArrow(new BuildingShot(path, speed, height, skillGid, callback, EffectPath), buildingGid, null, point);
+        CreateMultiArrow(new BuildingShot(path, speed, height, skillGid, callback, EffectPath), buildingGid, null, point);
     }
 
     /// <summary>A skill of the player shoots from point to point; the callback gets the skill id and the index.</summary>
@@ -159,7 +159,7 @@ public partial class F2BattleManager
         static float? NumberIn(string token) => float.TryParse(token, CultureInfo.InvariantCulture, out float number) ? number : null;
     }
 
-    void createMultiArrow(BuildingShot shot, int buildingGid, F2Soldier? soldier, Vector2? point)
+    void CreateMultiArrow(BuildingShot shot, int buildingGid, F2Soldier? soldier, Vector2? point)
     {
         var attackPoint = AttackPointOf(buildingGid);
         if (attackPoint != null)

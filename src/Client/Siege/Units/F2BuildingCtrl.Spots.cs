@@ -16,7 +16,7 @@ public partial class F2BuildingCtrl
     readonly Dictionary<string, List<Vector2>> pointDic = [];
     readonly Dictionary<string, List<Vector2>> circlePointDic = [];
 
-    internal List<Vector2> MeleeRing => pointDic.GetValueOrDefault(MeleeRingKey) ?? (pointDic[MeleeRingKey] = searchPoints());
+    internal List<Vector2> MeleeRing => pointDic.GetValueOrDefault(MeleeRingKey) ?? (pointDic[MeleeRingKey] = SearchPoints());
 
     /// <summary>Books a spot for a soldier, unless the spot is booked already.</summary>
     public void addASurroundSoldier(Vector2 pos, F2Soldier soldier) => surroundSoldiersDic.TryAdd(SpotKey(pos), soldier);
@@ -77,7 +77,7 @@ public partial class F2BuildingCtrl
     /// <summary>
     /// Returns the melee ring: the border of the square of half cells around the footprint. The order decides which points a stride picks.
     /// </summary>
-    List<Vector2> searchPoints()
+    List<Vector2> SearchPoints()
     {
         var ring = new List<Vector2>();
         if (parent?.unitInfo is not { } info || F2Util.Map is not { } map)

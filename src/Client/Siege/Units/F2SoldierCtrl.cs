@@ -28,7 +28,7 @@ public class F2SoldierCtrl : Component
     /// <summary>Seconds since the last order to move.</summary>
     public float moveTime;
 
-    BindPoint? _binds;
+    BindPoint? binds;
     HitPointBar? bar;
 
     /// <summary>The <see cref="Pose"/> for which bar, icons and shadow were placed last.</summary>
@@ -47,7 +47,7 @@ public class F2SoldierCtrl : Component
     public Transform? buffTransform { get; private set; }
     public Transform? shadowTrans { get; private set; }
 
-    internal BindPoint? Binds => _binds ??= GetComponent<BindPoint>();
+    internal BindPoint? Binds => binds ??= GetComponent<BindPoint>();
 
     Vector2 MapPoint => Transform.Position.AsVector2();
 

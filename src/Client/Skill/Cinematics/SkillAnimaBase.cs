@@ -26,21 +26,21 @@ public abstract class SkillAnimaBase(ISkillStageHandler m_skillStageHandle)
     protected uint attackerID;
 
     /// <summary>The game time of the previous frame.</summary>
-    float m_fGapTime;
+    float gapTime;
 
     public virtual void Begin(SkillActionData info)
     {
         m_skillAction = info.clone();
         attackerID = m_skillAction.unitid;
-        Messenger.AddListener<LuaTableRef?>(BattleEventType.BATTLE_SUPER_SKILL_SKIP_RESULT, onSkip);
+        Messenger.AddListener<LuaTableRef?>(BattleEventType.BATTLE_SUPER_SKILL_SKIP_RESULT, OnSkip);
         Messenger.Broadcast(BattleEventType.BATTLE_SKILL_ANIMA_PLAY, false);
     }
 
     /// <summary>Ends the cinematic when the next frame would be past the exit time.</summary>
     public virtual void Update()
     {
-        float nextFrame = Time.Now + (Time.Now - m_fGapTime);
-        m_fGapTime = Time.Now;
+        float nextFrame = Time.Now + (Time.Now - gapTime);
+        gapTime = Time.Now;
         if (m_fExitTime > 0 && m_fExitTime <= nextFrame)
             End();
     }
@@ -69,7 +69,7 @@ public abstract class SkillAnimaBase(ISkillStageHandler m_skillStageHandle)
     protected void Schedule(SkillShowConfig show, string folder, int layer)
     {
         m_fExitTime = Time.Now + show.animtime / 1000f;
-        m_fGapTime = Time.Now;
+        gapTime = Time.Now;
         if (!string.IsNullOrEmpty(show.skillanim))
             ModelManager.GetInst().LoadModel(folder + show.skillanim, layer, (loaded, _) => Arrive(loaded as GameObject));
     }
@@ -104,7 +104,7 @@ public abstract class SkillAnimaBase(ISkillStageHandler m_skillStageHandle)
         return null;
     }
 
-    void onSkip(LuaTableRef? result) => AnimaPlayOver();
+    void OnSkip(LuaTableRef? result) => AnimaPlayOver();
 
     void Arrive(GameObject? obj)
     {
@@ -137,7 +137,7 @@ public abstract class SkillAnimaBase(ISkillStageHandler m_skillStageHandle)
         bool played = Playing;
         m_bEnd = true;
         m_fExitTime = 0;
-        Messenger.RemoveListener<LuaTableRef?>(BattleEventType.BATTLE_SUPER_SKILL_SKIP_RESULT, onSkip);
+        Messenger.RemoveListener<LuaTableRef?>(BattleEventType.BATTLE_SUPER_SKILL_SKIP_RESULT, OnSkip);
         Restore();
         GameObjectUtil.DisposeGameObject(animaObj);
         animaObj = null;

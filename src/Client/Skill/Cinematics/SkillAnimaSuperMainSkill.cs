@@ -82,7 +82,7 @@ public class SkillAnimaSuperMainSkill(ISkillStageHandler stageHandler) : SkillAn
         mainHeroObj = obj.Transform.Find(HERO);
         if (Scene.GetRoleById(attackerID) is not { } caster)
         {
-            doClose();
+            DoClose();
             return;
         }
         bool byEnemy = caster.roleType == battleSide.ENEMY;
@@ -111,7 +111,7 @@ public class SkillAnimaSuperMainSkill(ISkillStageHandler stageHandler) : SkillAn
             return;
         }
         LoggerHelper.Debug($"supermain over:{animaObj}");
-        doClose();
+        DoClose();
         EngineObject.DestroyImmediate(mirror);
         Scene.superMainSkillRoles.Clear();
         RenderSetting.SetShadow(true);
@@ -125,7 +125,7 @@ public class SkillAnimaSuperMainSkill(ISkillStageHandler stageHandler) : SkillAn
         Messenger.Broadcast(BattleEventType.BATTLE_SKILL_ANIMA_PLAY, true);
     }
 
-    void doClose()
+    void DoClose()
     {
         ShowIconsOfOthers(true);
         animaObj?.SetActive(false);

@@ -10,13 +10,13 @@ public class EffectTraceToTarget : Component
 {
     const float ARC_HEIGHT = 2;
 
-    Vector3 m_startPoint;
-    Vector3 m_targetPoint;
-    bool m_bBegin;
+    Vector3 startPoint;
+    Vector3 targetPoint;
+    bool begin;
     bool inArc;
     float flyTm;
     float startTm;
-    int m_nEffectIndex;
+    int effectIndex;
 
     /// <summary>Starts a straight flight. Does nothing without a target, or for an effect that is gone.</summary>
     /// <param name="targetPos">Not read.</param>
@@ -27,7 +27,7 @@ public class EffectTraceToTarget : Component
         if (!Aim(effectIndex, target, bShowParabola ? SkillBones.GROUND : SkillBones.TORSO, endTime) || !bRandom)
             return;
         float miss = Rng.Range(-100, 200) * 0.01f;
-        m_targetPoint += new Vector3(miss, 0, miss);
+        targetPoint += new Vector3(miss, 0, miss);
     }
 
     /// <summary>Starts a flight to a point up to one unit above or below the target's torso.</summary>
@@ -36,12 +36,12 @@ public class EffectTraceToTarget : Component
     {
         if (!Aim(effectIndex, target, SkillBones.TORSO, endTime))
             return;
-        m_targetPoint.Y += Rng.Range(-1f, 1f);
+        targetPoint.Y += Rng.Range(-1f, 1f);
         inArc = flyHeight > 0;
     }
 
     /// <summary>Ends the flight; the effect stays where it is.</summary>
-    public void Stop() => m_bBegin = false;
+    public void Stop() => begin = false;
 
     /// <summary>The point of this flight's arc at the fraction t. The two points are not read.</summary>
     public Vector3 PathPaowu(float t, Vector3 from, Vector3 to) => Straight(t) + Vector3.UnitY * (4 * ARC_HEIGHT * t * (1 - t));
@@ -51,32 +51,32 @@ public class EffectTraceToTarget : Component
 
     protected override void OnUpdate()
     {
-        if (!m_bBegin || flyTm < 0)
+        if (!begin || flyTm < 0)
             return;
         float t = SkillAnimData.Fraction(Time.Now - startTm, flyTm);
-        var point = inArc ? PathPaowu(t, m_startPoint, m_targetPoint) : Straight(t);
+        var point = inArc ? PathPaowu(t, startPoint, targetPoint) : Straight(t);
         if (inArc && point != Transform.Position)
             Transform.Rotation = Rotations.Look(point - Transform.Position);
         Transform.Position = point;
         if (t < 1)
             return;
         Stop();
-        EffectManager.GetInst().RemoveEffect(m_nEffectIndex);
+        EffectManager.GetInst().RemoveEffect(effectIndex);
     }
 
-    Vector3 Straight(float t) => Vector3.Lerp(m_startPoint, m_targetPoint, Math.Clamp(t, 0, 1));
+    Vector3 Straight(float t) => Vector3.Lerp(startPoint, targetPoint, Math.Clamp(t, 0, 1));
 
     /// <summary>Sets start, target point and duration of the flight. Returns whether the flight has begun.</summary>
     bool Aim(int effectIndex, Role? target, string bone, float endTime)
     {
         if (target == null || EffectManager.GetInst().GetEffectItem(effectIndex)?.m_obj == null)
             return false;
-        m_nEffectIndex = effectIndex;
-        m_startPoint = Transform.Position;
-        m_targetPoint = target.GetBone(bone)?.Position ?? target.Position; // the hero may have left while the effect was loading
+        this.effectIndex = effectIndex;
+        startPoint = Transform.Position;
+        targetPoint = target.GetBone(bone)?.Position ?? target.Position; // the hero may have left while the effect was loading
         startTm = Time.Now;
         flyTm = endTime - startTm;
-        m_bBegin = true;
+        begin = true;
         return true;
     }
 }

@@ -311,7 +311,7 @@ public class SkillStageHandler : ISkillStageHandler
     static void AnnounceMainSkill(Role actor, SkillConfig skill, SkillActionData info)
     {
         if (actor.unitInfo.eType == eUnitType.UNITTYPE_HERO)
-            onMainSkillStart(actor, skill, info);
+            OnMainSkillStart(actor, skill, info);
         else if (actor.unitInfo.eType == eUnitType.UNITTYPE_NPC && actor.unitInfo.isBoss)
         {
             Messenger.Broadcast(BattleEventType.BATTLE_NPC_MAIN_SKILL_SING, skill.starttm);
@@ -319,7 +319,7 @@ public class SkillStageHandler : ISkillStageHandler
         }
     }
 
-    static void onMainSkillStart(Role hero, SkillConfig skill, SkillActionData info)
+    static void OnMainSkillStart(Role hero, SkillConfig skill, SkillActionData info)
     {
         hero.ctrl?.showMainSkillText(true, skill.name);
         hero.curUseDaZhao = true;

@@ -180,7 +180,7 @@ public sealed class SpritePool
     public void Reset()
     {
         Clear();
-        TimerManager2.DelTimer(timerFun);
+        TimerManager2.DelTimer(TimerFun);
         timeId = 0;
         nullSp = null;
     }
@@ -203,10 +203,10 @@ public sealed class SpritePool
     void StartSweep()
     {
         if (timeId == 0)
-            timeId = TimerManager2.AddTimer(0, 5000, timerFun);
+            timeId = TimerManager2.AddTimer(0, 5000, TimerFun);
     }
 
-    void timerFun()
+    void TimerFun()
     {
         Sweep(abDict);
         Sweep(texDict);

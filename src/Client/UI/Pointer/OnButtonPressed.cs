@@ -2,55 +2,55 @@
 [LuaVisible("OnButtonPressed")]
 public sealed class OnButtonPressed : Component, IPointerDownHandler, IPointerUpHandler, IPointerExitHandler
 {
-    float _delay = 0.5f;
-    bool _isDown;
-    float _lastIsDownTime;
-    LuaFunctionRef? _shortPress;
-    LuaFunctionRef? _longPress;
-    object?[]? _shortParams;
-    object?[]? _longParams;
-    bool _isLongPressCall;
+    float delay = 0.5f;
+    bool isDown;
+    float lastIsDownTime;
+    LuaFunctionRef? shortPress;
+    LuaFunctionRef? longPress;
+    object?[]? shortParams;
+    object?[]? longParams;
+    bool isLongPressCall;
 
-    public void SetDelayTime(float delay) => _delay = delay;
+    public void SetDelayTime(float delay) => this.delay = delay;
 
     public void SetShortPress(LuaFunctionRef? fun, object?[]? param = null)
     {
-        Held.Replace(ref _shortPress, fun);
-        _shortParams = param;
+        Held.Replace(ref shortPress, fun);
+        shortParams = param;
     }
 
     public void SetLongPress(LuaFunctionRef? fun, object?[]? param = null)
     {
-        Held.Replace(ref _longPress, fun);
-        _longParams = param;
+        Held.Replace(ref longPress, fun);
+        longParams = param;
     }
 
     public void OnPointerDown(PointerEventData eventData)
     {
-        _isDown = true;
-        _lastIsDownTime = Time.Now;
-        _isLongPressCall = false;
+        isDown = true;
+        lastIsDownTime = Time.Now;
+        isLongPressCall = false;
     }
 
     /// <summary>Reports a short press, also when the pointer has left the element before the release.</summary>
     public void OnPointerUp(PointerEventData eventData)
     {
-        _isDown = false;
-        if (Time.Now - _lastIsDownTime <= _delay)
+        isDown = false;
+        if (Time.Now - lastIsDownTime <= delay)
             ShortAction(eventData);
     }
 
     [LuaHidden]
-    public void ShortAction(PointerEventData eventData) => LuaManager.Instance?.CallLuaFun(_shortPress, _shortParams);
+    public void ShortAction(PointerEventData eventData) => LuaManager.Instance?.CallLuaFun(shortPress, shortParams);
 
-    public void OnPointerExit(PointerEventData eventData) => _isDown = false;
+    public void OnPointerExit(PointerEventData eventData) => isDown = false;
 
     protected override void OnUpdate()
     {
-        if (!_isDown || _isLongPressCall || Time.Now - _lastIsDownTime <= _delay)
+        if (!isDown || isLongPressCall || Time.Now - lastIsDownTime <= delay)
             return;
-        _isLongPressCall = true;
-        LuaManager.Instance?.CallLuaFun(_longPress, _longParams);
+        isLongPressCall = true;
+        LuaManager.Instance?.CallLuaFun(longPress, longParams);
     }
 
     protected override void OnDestroyed()

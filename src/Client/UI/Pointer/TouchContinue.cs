@@ -7,11 +7,11 @@ public partial class TouchContinue : Component
     public float ContinueTime = 5;
     public int TouchCount = 5;
 
-    Action? mCallback;
-    Action<string>? mDebugLogCallback;
-    LuaFunctionRef? mLuaCallback;
-    LuaFunctionRef? mLuaSelfCallback;
-    LuaTableRef? mLuaSelf;
+    Action? callback;
+    Action<string>? debugLogCallback;
+    LuaFunctionRef? luaCallback;
+    LuaFunctionRef? luaSelfCallback;
+    LuaTableRef? luaSelf;
 
     /// <summary>The real time at which the fingers came down; null while their number is wrong.</summary>
     float? startTime;
@@ -36,22 +36,22 @@ public partial class TouchContinue : Component
         startTime = null;
     }
 
-    public void AddCallback(Action action) => mCallback = action;
+    public void AddCallback(Action action) => callback = action;
 
-    public void AddDebugLogCallback(Action<string> action) => mDebugLogCallback = action;
+    public void AddDebugLogCallback(Action<string> action) => debugLogCallback = action;
 
-    public void AddLuaCallback(LuaFunctionRef? function) => Held.Replace(ref mLuaCallback, function);
+    public void AddLuaCallback(LuaFunctionRef? function) => Held.Replace(ref luaCallback, function);
 
     public void AddLuaSelfCallback(LuaFunctionRef? function, LuaTableRef? table)
     {
-        Held.Replace(ref mLuaSelfCallback, function);
-        Held.Replace(ref mLuaSelf, table);
+        Held.Replace(ref luaSelfCallback, function);
+        Held.Replace(ref luaSelf, table);
     }
 
     public void Clear()
     {
-        mCallback = null;
-        mDebugLogCallback = null;
+        callback = null;
+        debugLogCallback = null;
         AddLuaCallback(null);
         AddLuaSelfCallback(null, null);
     }
@@ -84,11 +84,11 @@ public partial class TouchContinue : Component
 
     public void OnCallback()
     {
-        mCallback?.Invoke();
-        mLuaCallback?.Call();
-        if (mLuaSelf != null)
-            mLuaSelfCallback?.Call(mLuaSelf);
+        callback?.Invoke();
+        luaCallback?.Call();
+        if (luaSelf != null)
+            luaSelfCallback?.Call(luaSelf);
     }
 
-    public void DebugLog(string text) => mDebugLogCallback?.Invoke(text);
+    public void DebugLog(string text) => debugLogCallback?.Invoke(text);
 }

@@ -5,12 +5,12 @@
 /// </summary>
 public abstract class BaseUICtrl : IUIController
 {
-    Action<IUIController>? _OnHideCallback;
+    Action<IUIController>? onHideCallback;
     protected ShowDialogData? _data;
 
     public Action<IUIController>? OnHideCallback
     {
-        set => _OnHideCallback = value;
+        set => onHideCallback = value;
     }
     public int orderLayer { get; set; }
     public ShowDialogData? showData => _data;
@@ -65,6 +65,6 @@ public abstract class BaseUICtrl : IUIController
     {
         removeEventHandlers();
         window?.DestroyPanel();
-        _OnHideCallback?.Invoke(this);
+        onHideCallback?.Invoke(this);
     }
 }

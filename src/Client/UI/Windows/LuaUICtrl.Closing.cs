@@ -10,7 +10,7 @@ public sealed partial class LuaUICtrl
     }
 
     /// <summary>Ends the panel when the window closes: at once, or with a fade.</summary>
-    void onHide()
+    void OnHide()
     {
         if (isClosing)
         {
@@ -26,11 +26,11 @@ public sealed partial class LuaUICtrl
         if (isimmediate || cfg.winType is not (WindowKind.Popup or WindowKind.SlideIn or WindowKind.Modal) || !StartFade())
         {
             luaWin!.DestroyPanel();
-            _OnHideCallback?.Invoke(this);
+            onHideCallback?.Invoke(this);
             Messenger.Broadcast(UIEventType.SHOW_WAIT_AD_QUEUE, uiName);
         }
         CallScript("OnHide", luaWin);
-        if (_data is { spCloseEvent: true })
+        if (data is { spCloseEvent: true })
             Messenger.Broadcast(UIEventType.PANELCLOSEFINISH, uiName);
     }
 
@@ -49,7 +49,7 @@ public sealed partial class LuaUICtrl
         StopFade();
         luaWin!.DestroyPanel();
         Messenger.Broadcast(UIEventType.SHOW_WAIT_AD_QUEUE, uiName);
-        _OnHideCallback?.Invoke(this);
+        onHideCallback?.Invoke(this);
         // announce again: dialogs that opened or closed during the fade still counted this one as full-screen
         if (cfg.fullscreen)
             AnnounceFullscreen(except: "");

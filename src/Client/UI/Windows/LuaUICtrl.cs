@@ -9,8 +9,8 @@ public sealed partial class LuaUICtrl : IUIController
     readonly string uiCtrlCls;
     readonly UICtrlConfig cfg = new();
     LuaUIBase? luaWin;
-    ShowDialogData? _data;
-    Action<IUIController>? _OnHideCallback;
+    ShowDialogData? data;
+    Action<IUIController>? onHideCallback;
     bool isBlur;
 
     /// <summary>Whether the close skips the fade.</summary>
@@ -41,7 +41,7 @@ public sealed partial class LuaUICtrl : IUIController
     }
 
     public UIBase? window => luaWin;
-    public ShowDialogData? showData => _data;
+    public ShowDialogData? showData => data;
     public UICtrlConfig config => cfg;
 
     public string? GetDilogName() => uiName;
@@ -49,7 +49,7 @@ public sealed partial class LuaUICtrl : IUIController
     [LuaHidden]
     public Action<IUIController>? OnHideCallback
     {
-        set => _OnHideCallback = value;
+        set => onHideCallback = value;
     }
 
     [LuaHidden]
@@ -68,7 +68,7 @@ public sealed partial class LuaUICtrl : IUIController
 
     public void Show(ShowDialogData data, int layer, bool updata, bool existloading)
     {
-        _data = data;
+        this.data = data;
         isimmediate = false;
         holdsLoading = data.showCommonLoading;
         if (data.showCommonLoading && !existloading)
@@ -180,21 +180,21 @@ public sealed partial class LuaUICtrl : IUIController
             delayDestroy = cfg.delayDestroyTm > 0,
             isAddTopRoot = cfg.isAddTopRoot,
             IsCloseDel = cfg.IsCloseDel,
-            OnReady = onReady,
-            OnHideCallback = onHide,
+            OnReady = OnReady,
+            OnHideCallback = OnHide,
             OnFailed = ImmediateHide,
-            AgainShow = () => CallScript("AgainShow", _data?.data),
+            AgainShow = () => CallScript("AgainShow", data?.data),
             DelayHide = () => CallScript("DelayHide"),
         };
     }
 
-    void onReady(bool update)
+    void OnReady(bool update)
     {
         CallOnCreate();
-        _data?.loadCallback?.Invoke();
+        data?.loadCallback?.Invoke();
         if (luaWin is { IsOpen: true } && !isClosing) // the script may have closed it again
         {
-            if (_data is { ShowCommonEffect: true })
+            if (data is { ShowCommonEffect: true })
                 ShowEffects(update);
             if (cfg.fullscreen)
                 Messenger.Broadcast(UIEventType.HIDE_CUR_SCEEN);
@@ -215,7 +215,7 @@ public sealed partial class LuaUICtrl : IUIController
     {
         using var timeStart = LuaManager.Instance?.luaState?.Function("CustomLuaProfiler.TimeStart");
         using var timing = timeStart.Answer("custom_Type", uiCtrlCls + ".OnCreate")?[0] as LuaTableRef;
-        CallScript("OnCreate", _data?.data);
+        CallScript("OnCreate", data?.data);
         if (timing != null)
             LuaManager.Instance?.CallFunVoid("CustomLuaProfiler.TimeEnd", timing);
     }

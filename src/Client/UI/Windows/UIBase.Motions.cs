@@ -75,7 +75,7 @@ public abstract partial class UIBase
     {
         if (moveTitleObj == null)
         {
-            moveTabs();
+            MoveTabs();
             return;
         }
         var place = moveTitleObj.LocalPosition;
@@ -83,19 +83,19 @@ public abstract partial class UIBase
             .MoveLocal(moveTitleObj, place - new Vector3(0, 170, 0), 0.1f)
             .Ease(Ease.Linear)
             .OnComplete(() =>
-                panelTweener = Tween.MoveLocal(moveTitleObj, place - new Vector3(0, 150, 0), 0.1f).Ease(Ease.Linear).OnComplete(moveTabs)
+                panelTweener = Tween.MoveLocal(moveTitleObj, place - new Vector3(0, 150, 0), 0.1f).Ease(Ease.Linear).OnComplete(MoveTabs)
             );
     }
 
-    void moveTabs()
+    void MoveTabs()
     {
         if (tabCont == null)
             return;
         tabNameList.AddRange(tabCont.tabButtons.Keys);
-        moveNextTab();
+        MoveNextTab();
     }
 
-    void moveNextTab()
+    void MoveNextTab()
     {
         if (tabIndex >= tabNameList.Count || tabCont == null || !tabCont.tabButtons.TryGetValue(tabNameList[tabIndex++], out var button))
             return;
@@ -104,7 +104,7 @@ public abstract partial class UIBase
         tabTweener = Tween
             .MoveLocal(tabTransform, tabTransform.LocalPosition - new Vector3(100, 0, 0), 0.1f)
             .Ease(Ease.Linear)
-            .OnComplete(moveNextTab);
+            .OnComplete(MoveNextTab);
     }
 
     Transform? StartAt(Vector3 place)

@@ -111,7 +111,7 @@ public abstract partial class UIBase
         if (!isSyncLoad)
         {
             loading = true;
-            AssetLoader2.Instance?.LoadUIAsync(TemplatePath.Bundle(path), assetName, typeof(GameObject), loadend);
+            AssetLoader2.Instance?.LoadUIAsync(TemplatePath.Bundle(path), assetName, typeof(GameObject), OnLoadEnd);
             return true;
         }
         if (LuaUtil.LoadPrefab(path) is not { } panel)
@@ -250,7 +250,7 @@ public abstract partial class UIBase
         OnFocus();
     }
 
-    void loadend(EngineObject? obj, object?[]? param)
+    void OnLoadEnd(EngineObject? obj, object?[]? param)
     {
         if (!loading)
             return; // closed meanwhile

@@ -21,7 +21,7 @@ public sealed class UIController
 
     public UIController()
     {
-        Messenger.AddListener<string, ShowDialogData?>(UIEventType.SHOW_DIALOG, onShowDialog);
+        Messenger.AddListener<string, ShowDialogData?>(UIEventType.SHOW_DIALOG, OnShowDialog);
         Messenger.AddListener<string>(UIEventType.HIDE_LUA_DIALOG, name => FindLua(name)?.Hide());
         Messenger.AddListener<string>(UIEventType.HIDE_DIALOG, name => allCtrls.GetValueOrDefault(HostClassOf(name))?.Hide());
         Messenger.AddListener(UIEventType.HIDE_ALL_DIALOGS, () => uiLayer!.HideAllDialogs(false));
@@ -29,14 +29,14 @@ public sealed class UIController
         Messenger.AddListener<bool>(UIEventType.HIDE_ALL_UI_NO_DESTROY, isShow => uiLayer!.HideAllDialogsNoDestroy(isShow));
         Messenger.AddListener<string>(UIEventType.NO_DISPLAY_DIALOG, name => FindLua(name)?.onDisplay(false));
         Messenger.AddListener<string>(UIEventType.YES_DISPLAY_DIALOG, name => FindLua(name)?.onDisplay(true));
-        Messenger.AddListener<LuaTableRef>(UIEventType.START_LOGIN, onStartLogin);
-        Messenger.AddListener<bool>(UIEventType.SET_XINSHOU_STATUS, onGuide);
-        Messenger.AddListener<bool>(UIEventType.SET_XINSHOUSOFT_STATUS, onSoftGuide);
+        Messenger.AddListener<LuaTableRef>(UIEventType.START_LOGIN, OnStartLogin);
+        Messenger.AddListener<bool>(UIEventType.SET_XINSHOU_STATUS, OnGuide);
+        Messenger.AddListener<bool>(UIEventType.SET_XINSHOUSOFT_STATUS, OnSoftGuide);
         Messenger.AddListener(UIEventType.SET_CURSOFTGUIDINGTIME, () => GameConfig.curFrameCountWhenGuidingSoftUI = Time.FrameCount);
-        Messenger.AddListener(ClientEventType.RECORD_GUIDE, onRecordGuide);
+        Messenger.AddListener(ClientEventType.RECORD_GUIDE, OnRecordGuide);
     }
 
-    void onShowDialog(string name, ShowDialogData? data)
+    void OnShowDialog(string name, ShowDialogData? data)
     {
         LoggerHelper.Debug($"+++++++++++++++++++ onShowDialog :{name}");
         if ((uiLayer.getUICtrl(name) ?? CreateCtrl(name)) is { } ctrl)
@@ -83,7 +83,7 @@ public sealed class UIController
 
     static string FileOf(string name) => "ctrl/" + name.Replace('.', '/') + "Ctrl";
 
-    void onStartLogin(LuaTableRef login)
+    void OnStartLogin(LuaTableRef login)
     {
         var param = _dataRepo.paramConfig;
         param.uid = login.Get<string>("str") ?? "";
@@ -95,14 +95,14 @@ public sealed class UIController
         loginHandler.start();
     }
 
-    void onGuide(bool on)
+    void OnGuide(bool on)
     {
         _dataRepo.SetData((int)DataRepoKey.XINSHOU_STATUS, on);
         GameConfig.isGuideding = on;
         LoggerHelper.Debug($"ifXinshou {on}");
     }
 
-    void onSoftGuide(bool on)
+    void OnSoftGuide(bool on)
     {
         _dataRepo.SetData((int)DataRepoKey.XINSHOUSOFT_STATUS, on);
         GameConfig.isGuideingSoft = on;
@@ -110,7 +110,7 @@ public sealed class UIController
     }
 
     /// <summary>Enables the developers' recorder, which waits on the interface's root.</summary>
-    static void onRecordGuide()
+    static void OnRecordGuide()
     {
         if (GameObject.Find("Root")?.GetComponent("AutoTest") is Component recorder)
             recorder.Enabled = true;

@@ -42,7 +42,7 @@ public sealed partial class UILayer
 
     public void ShwoMainUIWithGuide() => HideOtherDialogs();
 
-    void onSwitchScene() => HideEach(ui => !ui.config.keepBetweenScene);
+    void OnSwitchScene() => HideEach(ui => !ui.config.keepBetweenScene);
 
     void HideEach(Predicate<IUIController> which)
     {

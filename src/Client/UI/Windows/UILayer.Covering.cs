@@ -44,7 +44,7 @@ public sealed partial class UILayer
     }
 
     /// <summary>Opens the next waiting dialog when a dialog has closed, unless the activity's description is still open.</summary>
-    void onShowWaitQueue(string closed)
+    void OnShowWaitQueue(string closed)
     {
         if (closed == ActivityPanel)
             OpenAdPanel = false;

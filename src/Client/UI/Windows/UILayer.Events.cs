@@ -29,9 +29,9 @@ public sealed partial class UILayer
             ClientEventType.MASK_SETUILAYER,
             text => SetUILayer = Convert.ToInt32(text, CultureInfo.InvariantCulture)
         );
-        Messenger.AddListener<string>(UIEventType.SHOW_WAIT_AD_QUEUE, onShowWaitQueue);
+        Messenger.AddListener<string>(UIEventType.SHOW_WAIT_AD_QUEUE, OnShowWaitQueue);
         Messenger.AddListener<bool, string>(UIEventType.SHOW_NEXT_CAPTEXTURE, (_, name) => ShowOtherCapTexture(name));
-        Messenger.AddListener(UIEventType.SWITCH_SCENE, onSwitchScene);
+        Messenger.AddListener(UIEventType.SWITCH_SCENE, OnSwitchScene);
         Messenger.AddListener(UIEventType.HIDE_OTHER_MAINUI, HideOtherDialogs);
         Messenger.AddListener<int, int>(SceneEventType.REMOVE_MOVE_HERO, strolls.Free);
         AddQueries();
@@ -49,12 +49,12 @@ public sealed partial class UILayer
 
     void AddScreenEvents()
     {
-        Messenger.AddListener(UILayerEvent.SHOW_LOGIN, onShowLogin);
-        Messenger.AddListener(UILayerEvent.SHOW_MAIN_UI, onShowMainUI);
-        Messenger.AddListener(UILayerEvent.SHOW_CREATEROLE, onCreateRole);
-        Messenger.AddListener<bool>(UIEventType.SWITCH_ACCOUT, onSwitchAccount);
+        Messenger.AddListener(UILayerEvent.SHOW_LOGIN, OnShowLogin);
+        Messenger.AddListener(UILayerEvent.SHOW_MAIN_UI, OnShowMainUI);
+        Messenger.AddListener(UILayerEvent.SHOW_CREATEROLE, OnCreateRole);
+        Messenger.AddListener<bool>(UIEventType.SWITCH_ACCOUT, OnSwitchAccount);
         Messenger.AddListener(UIEventType.SHOW_CAMERA, () => mainCamera?.GameObject.SetActive(true));
-        Messenger.AddListener(UIEventType.LOAD_MAIN_SCENE_END, onLoadMainSceneEnd);
+        Messenger.AddListener(UIEventType.LOAD_MAIN_SCENE_END, OnLoadMainSceneEnd);
         Messenger.AddListener<string>(SceneEventType.SCENE_CHANGE_NOTICE, type => curSceneType = type);
         Messenger.AddListener(BattleEventType.BATTLE_ROLES_LOAD_OVER, () => Messenger.Broadcast(SceneEventType.INIT_END));
         Messenger.AddListener<bool>(
@@ -71,21 +71,21 @@ public sealed partial class UILayer
 
     List<IUIController> BattlePanels() => uiStack.FindAll(ui => ui.GetDilogName() == WindowName.BATTLE_MAIN_PANEL);
 
-    void onShowLogin()
+    void OnShowLogin()
     {
         if (cameraCtrl == null)
             cameraCtrl = mainCamera?.GetComponent<CameraCtrl>();
         Messenger.Broadcast(UIEventType.SHOW_DIALOG, WindowName.LOGIN, new ShowDialogData());
     }
 
-    static void onShowMainUI()
+    static void OnShowMainUI()
     {
         LoggerHelper.Debug($"showtest show mainui");
         Messenger.Broadcast(UIEventType.HIDE_LUA_DIALOG, "denglujiemian/HealthyBulletin");
     }
 
     /// <summary>Asks the server to create a character with a random name.</summary>
-    static void onCreateRole()
+    static void OnCreateRole()
     {
         string name =
             Part(ConfigAsset.Instance.GetAll<Name1Config>(), row => row.name)
@@ -105,7 +105,7 @@ public sealed partial class UILayer
             rows.Count == 0 ? "" : string.Concat(text(rows[Rng.Range(0, rows.Count)]).Where(c => !char.IsWhiteSpace(c)));
     }
 
-    static void onSwitchAccount(bool logout)
+    static void OnSwitchAccount(bool logout)
     {
         var sdk = SDKFactory.getInterface;
         if (logout && sdk.IsLogined())
@@ -121,7 +121,7 @@ public sealed partial class UILayer
     }
 
     /// <summary>Completes the camera's flight into the main city, once the scene has loaded.</summary>
-    void onLoadMainSceneEnd()
+    void OnLoadMainSceneEnd()
     {
         if (mainCamera == null || mainCamera.GetComponent<CameraEffect>() is not { initEnd: true })
             return;
@@ -138,9 +138,9 @@ public sealed partial class UILayer
             log.Clear();
         LoggerHelper.OnLog -= KeepError;
         LoggerHelper.OnLog += KeepError;
-        Messenger.AddListener<string>(UIEventType.SUGGEST_QUERIES, onSuggest);
+        Messenger.AddListener<string>(UIEventType.SUGGEST_QUERIES, OnSuggest);
         Messenger.AddListener<byte[]>(UIEventType.SEND_ERRORDATA, bytes => imgBytes = bytes);
-        Messenger.AddListener<string>(UIEventType.SEND_ERRORBTNCLICK, onReportProblem);
+        Messenger.AddListener<string>(UIEventType.SEND_ERRORBTNCLICK, OnReportProblem);
     }
 
     static void KeepError(string line, LogLevel level)
@@ -155,13 +155,13 @@ public sealed partial class UILayer
         }
     }
 
-    static void onSuggest(string data)
+    static void OnSuggest(string data)
     {
         string url = GameConfig.srvListUrl + "/suggest.php?+" + data;
         Task.Run(() => LoggerHelper.PostWebRequest(url, data, Encoding.UTF8));
     }
 
-    void onReportProblem(string content)
+    void OnReportProblem(string content)
     {
         var text = new StringBuilder(content)
             .Append(",phone_type:")

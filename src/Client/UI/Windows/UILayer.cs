@@ -99,7 +99,7 @@ public sealed partial class UILayer : IUILayer
         if (ui.config.fullscreen)
             Messenger.Broadcast(UIEventType.SEND_HAS_WIN_FULLSCREEN, uiStack.Any(IsFullscreen));
         if (IsActivityPanel(ui))
-            onShowWaitQueue(ActivityPanel);
+            OnShowWaitQueue(ActivityPanel);
     }
 
     /// <summary>

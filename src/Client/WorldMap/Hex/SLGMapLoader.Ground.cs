@@ -80,21 +80,21 @@ public partial class SLGMapLoader
         for (int x = middle.X - 1; x <= middle.X + 1; x++)
         for (int y = middle.Y - 1; y <= middle.Y + 1; y++)
             if (!staticObjs.ContainsKey((x, y)))
-                staticObjs[(x, y)] = createBlock(x, y);
+                staticObjs[(x, y)] = CreateBlock(x, y);
     }
 
-    GroundBlock? createBlock(int blockX, int blockY)
+    GroundBlock? CreateBlock(int blockX, int blockY)
     {
         foreach (var (x, y) in SLGUtil.CellsOfBlock(blockX, blockY, BLOCK_WIDTH, BLOCK_HEIGHT, files!.Width))
             if (files.GroundAt(x, y) is not 0 and var id)
-                generateCell(x, y, id.ToString());
+                GenerateCell(x, y, id.ToString());
         if (lists.VertexCount == 0)
             return null;
         var mesh = lists.MoveInto(new Mesh());
         return new GroundBlock(MeshLists.Show($"block_{blockX}_{blockY}", trans, mesh, matObj, GroundOrder), mesh);
     }
 
-    void generateCell(int x, int y, string id)
+    void GenerateCell(int x, int y, string id)
     {
         if (LoadSprite(id) is not { } sprite)
         {

@@ -195,10 +195,10 @@ public partial class SLGMapLoader
             SetCenter(team.realPos, force: false);
     }
 
-    void generateBuilds()
+    void GenerateBuilds()
     {
         buildDirty = false;
-        buildDatas.ForEach(generateBuild);
+        buildDatas.ForEach(GenerateBuild);
         if (buildingMesh == null && lists.VertexCount > 0)
             MeshLists.Show("build", trans, buildingMesh = new Mesh(), matBuild, BuildingOrder);
         if (buildingMesh != null)
@@ -206,7 +206,7 @@ public partial class SLGMapLoader
     }
 
     /// <summary>Adds a building's quad. All buildings share one material, so their sprites must lie in one texture.</summary>
-    void generateBuild(BuildData building)
+    void GenerateBuild(BuildData building)
     {
         if (LoadSprite(building.sp ?? "") is not { } sprite)
         {

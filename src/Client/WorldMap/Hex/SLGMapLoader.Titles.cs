@@ -59,7 +59,7 @@ public partial class SLGMapLoader
             return;
         }
         if (thing.title is null)
-            createTitle(thing);
+            CreateTitle(thing);
         if (thing.title is not { } title || uiCamea == null)
             return;
         if (title == null)
@@ -73,7 +73,7 @@ public partial class SLGMapLoader
         title.LocalPosition = title.Parent!.InverseTransformPoint(point) + new Vector3(0, thing.offy, 0);
     }
 
-    void createTitle(MapObject thing)
+    void CreateTitle(MapObject thing)
     {
         if (titleRoot == null || !prefabDict.TryGetValue(thing.titleTp, out string? path) || PooledViews.Load(path) is not { } panel)
             return;

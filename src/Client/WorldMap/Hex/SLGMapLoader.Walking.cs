@@ -158,7 +158,7 @@ public partial class SLGMapLoader : IPathFinderHelper
         if (step.isCur)
         {
             var (x, y) = SLGUtil.realToGrid(step.end);
-            createPathGrid(x, y);
+            CreatePathGrid(x, y);
             pathGrid!.SetActive(team.steps.Count == 0);
         }
         if (team.steps is [var next, ..])
@@ -175,22 +175,22 @@ public partial class SLGMapLoader : IPathFinderHelper
     {
         if (team.steps.Exists(step => step.isCur))
         {
-            createPathGrid(team.x, team.y);
+            CreatePathGrid(team.x, team.y);
             pathGrid!.SetActive(true);
         }
         team.steps.Clear();
     }
 
-    void createPathGrid(int x, int y)
+    void CreatePathGrid(int x, int y)
     {
         foreach (var (neighbourX, neighbourY) in SLGUtil.Neighbours(x, y))
-            createPathCell(neighbourX, neighbourY);
+            CreatePathCell(neighbourX, neighbourY);
         pathGrid ??= MeshLists.Show("pathgrid", trans, pathMesh = new Mesh(), LoadMaterial("grid"), PathGridOrder);
         lists.MoveInto(pathMesh!);
     }
 
     /// <summary>Adds a hexagon of the path grid. The material's texture runs from the centre, at (0, 0), to the rim.</summary>
-    void createPathCell(int x, int y)
+    void CreatePathCell(int x, int y)
     {
         var color = finder != null && finder.getWalkLevel(x, y) != 0 ? BlockGridColor : DefaultGridColor;
         var centre = SLGUtil.gridToReal(x, y);

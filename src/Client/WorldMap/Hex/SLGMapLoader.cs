@@ -72,7 +72,7 @@ public partial class SLGMapLoader : Component
         if (files == null)
             return;
         SetCenter(SLGUtil.gridToReal(x, y), force: true);
-        createPathGrid(x, y);
+        CreatePathGrid(x, y);
     }
 
     /// <summary>Centres on the cell; does nothing for a cell within half a screen of the map's edge.</summary>
@@ -137,7 +137,7 @@ public partial class SLGMapLoader : Component
     protected override void OnUpdate()
     {
         if (buildDirty && files != null)
-            generateBuilds();
+            GenerateBuilds();
         UpdateTeamMove();
     }
 

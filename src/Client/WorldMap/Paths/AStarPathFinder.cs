@@ -15,12 +15,12 @@ public sealed class AStarPathFinder : IPathFinder
     const int TransparentBit = 0x80;
 
     readonly List<Node> open = [];
-    byte[] _gridData = [];
-    Node?[] _nodes = [];
-    int _colNum;
-    int _rowNum;
-    int _findVer;
-    IPathFinderHelper? mHelper;
+    byte[] gridData = [];
+    Node?[] nodes = [];
+    int colNum;
+    int rowNum;
+    int findVer;
+    IPathFinderHelper? helper;
 
     /// <summary>How many neighbours the last search looked at.</summary>
     public int count { get; private set; }
@@ -34,10 +34,10 @@ public sealed class AStarPathFinder : IPathFinder
             LoggerHelper.Error($"invalid  tile data size:{data.size()},{columns},{rows}");
             return false;
         }
-        _colNum = columns;
-        _rowNum = rows;
-        _gridData = data?.getBuffer().AsSpan(data.position, columns * rows).ToArray() ?? [];
-        _nodes = new Node?[_gridData.Length];
+        colNum = columns;
+        rowNum = rows;
+        gridData = data?.getBuffer().AsSpan(data.position, columns * rows).ToArray() ?? [];
+        nodes = new Node?[gridData.Length];
         LoggerHelper.Debug($"map size:{columns}*{rows},orig:0,0");
         return true;
     }
@@ -56,7 +56,7 @@ public sealed class AStarPathFinder : IPathFinder
         count = 0;
         if (sx == ex && sy == ey)
             return;
-        _findVer++;
+        findVer++;
         var start = getNode(sx, sy);
         var target = getNode(ex, ey);
         if (start == null || target == null || !checkWalk(start, walkLevel))
@@ -64,12 +64,12 @@ public sealed class AStarPathFinder : IPathFinder
         if (!checkWalk(target, walkLevel))
             target = NearestWalkable(ex, ey, walkLevel);
         if (target != null && target != start && Search(start, target, walkLevel))
-            buildPath(steps, target, start);
+            BuildPath(steps, target, start);
     }
 
-    public int mapWidth() => _colNum;
+    public int mapWidth() => colNum;
 
-    public int mapHeight() => _rowNum;
+    public int mapHeight() => rowNum;
 
     public uint version() => 0;
 
@@ -77,7 +77,7 @@ public sealed class AStarPathFinder : IPathFinder
 
     public float origin_z() => 0;
 
-    public bool isTransparent(int x, int y) => Inside(x, y) && (_gridData[IndexOf(x, y)] & TransparentBit) != 0;
+    public bool isTransparent(int x, int y) => Inside(x, y) && (gridData[IndexOf(x, y)] & TransparentBit) != 0;
 
     public bool canWalk(int x, int y, int walkLevel) => getWalkLevel(x, y) is >= 0 and var level && level < walkLevel;
 
@@ -85,16 +85,16 @@ public sealed class AStarPathFinder : IPathFinder
     {
         if (!Inside(x, y))
             return -1;
-        int own = _gridData[IndexOf(x, y)] & LevelBits;
-        return own != 0 ? own : mHelper?.getWalkLevel(x, y) ?? 0;
+        int own = gridData[IndexOf(x, y)] & LevelBits;
+        return own != 0 ? own : helper?.getWalkLevel(x, y) ?? 0;
     }
 
-    public void BindHelper(IPathFinderHelper helper) => mHelper = helper;
+    public void BindHelper(IPathFinderHelper helper) => this.helper = helper;
 
     public void UnbindHelper(IPathFinderHelper helper)
     {
-        if (mHelper == helper)
-            mHelper = null;
+        if (this.helper == helper)
+            this.helper = null;
     }
 
     /// <summary>Returns the cell's node; null outside the grid.</summary>
@@ -103,11 +103,11 @@ public sealed class AStarPathFinder : IPathFinder
         if (!Inside(x, y))
             return null;
         int index = IndexOf(x, y);
-        return mHelper?.getNode(x, y) ?? (_nodes[index] ??= new Node(x, y, _gridData[index] & LevelBits, isTransparent(x, y)));
+        return helper?.getNode(x, y) ?? (nodes[index] ??= new Node(x, y, gridData[index] & LevelBits, isTransparent(x, y)));
     }
 
     public bool checkWalk(Node node, int walkLevel) =>
-        node.walkLevel < walkLevel && (mHelper?.getWalkLevel(node.x, node.y) ?? 0) < walkLevel;
+        node.walkLevel < walkLevel && (helper?.getWalkLevel(node.x, node.y) ?? 0) < walkLevel;
 
     /// <summary>
     /// Returns the first open cell of the square ring at that radius, or null. The search order is upper row, lower row, left column, right
@@ -126,17 +126,17 @@ public sealed class AStarPathFinder : IPathFinder
         return null;
     }
 
-    static float manhattanHeuristic(Node a, Node b) => SLGUtil.gridDist(a.x, a.y, b.x, b.y);
+    static float ManhattanHeuristic(Node a, Node b) => SLGUtil.gridDist(a.x, a.y, b.x, b.y);
 
-    static void buildPath(List<WalkStep> steps, Node target, Node start)
+    static void BuildPath(List<WalkStep> steps, Node target, Node start)
     {
         for (var node = target; node != null; node = node == start ? null : node.parent)
             steps.Add(new WalkStep(new IntPoint(node.x, node.y), 0, node.transparent));
     }
 
-    bool Inside(int x, int y) => (uint)x < _colNum && (uint)y < _rowNum;
+    bool Inside(int x, int y) => (uint)x < colNum && (uint)y < rowNum;
 
-    int IndexOf(int x, int y) => x + y * _colNum;
+    int IndexOf(int x, int y) => x + y * colNum;
 
     Node? NearestWalkable(int x, int y, int walkLevel)
     {
@@ -151,7 +151,7 @@ public sealed class AStarPathFinder : IPathFinder
     {
         open.Clear();
         start.g = 0;
-        start.f = start.h = manhattanHeuristic(start, target);
+        start.f = start.h = ManhattanHeuristic(start, target);
         var current = start;
         while (current != target)
         {
@@ -180,37 +180,37 @@ public sealed class AStarPathFinder : IPathFinder
             (x - shift, y),
         ];
         foreach (var next in neighbours)
-            checkNode(node, getNode(next.X, next.Y), target, walkLevel);
+            CheckNode(node, getNode(next.X, next.Y), target, walkLevel);
         node.status = Node.Closed;
-        node.version = _findVer;
+        node.version = findVer;
     }
 
     /// <summary>
     /// Opens or updates a neighbour. A node that is reached more cheaply keeps its place in the open list, so a path may be slightly longer
     /// than the best.
     /// </summary>
-    void checkNode(Node current, Node? next, Node target, int walkLevel)
+    void CheckNode(Node current, Node? next, Node target, int walkLevel)
     {
         count++;
         if (next == null)
             return;
-        bool known = next.version == _findVer && next.status >= Node.Open;
+        bool known = next.version == findVer && next.status >= Node.Open;
         float cost = current.g + straightCost;
         if (known ? cost >= next.g : !checkWalk(next, walkLevel))
             return;
         next.g = cost;
-        next.h = manhattanHeuristic(next, target);
+        next.h = ManhattanHeuristic(next, target);
         next.f = next.g + next.h;
         next.parent = current;
         if (known)
             return;
         next.status = Node.Open;
-        next.version = _findVer;
-        addNode(next);
+        next.version = findVer;
+        AddNode(next);
     }
 
     /// <summary>Inserts a node into the open list, which is sorted by falling f so that the best node is taken from its end.</summary>
-    void addNode(Node node)
+    void AddNode(Node node)
     {
         if (open.Count == 0 || node.f < open[^1].f)
         {

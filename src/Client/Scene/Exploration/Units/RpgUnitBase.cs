@@ -58,7 +58,7 @@ public partial class RpgUnitBase : Component
 
     readonly List<GameObject> models = [];
     RpgMapNode[,]? maps;
-    Vector3 m_targetPos;
+    Vector3 targetPos;
     Vector3 moveDir;
     float curAngle;
     LuaFunctionRef? pathfined;
@@ -86,7 +86,7 @@ public partial class RpgUnitBase : Component
         towalk(false);
     }
 
-    public void SetTarget(Vector3 v) => m_targetPos = v;
+    public void SetTarget(Vector3 v) => targetPos = v;
 
     public void setPostion(float x, float y) =>
         Transform.LocalPosition = new Vector3(x, y, RpgSceenController.is3DScene ? DepthIn3D : RowDepth * (1 + GridY));
@@ -192,7 +192,7 @@ public partial class RpgUnitBase : Component
         LookAtPos(next);
         setPostion(next.X, next.Y + offsetY);
         var position = Transform.LocalPosition;
-        bool centreIsAhead = Vector3.Dot(moveDir, m_targetPos - position) > 0;
+        bool centreIsAhead = Vector3.Dot(moveDir, targetPos - position) > 0;
         if (float.IsNaN(position.X) || centreIsAhead)
             return;
         if (MoveToAction is { } waiting)
@@ -222,7 +222,7 @@ public partial class RpgUnitBase : Component
             return; // the script has stopped the unit or sent it elsewhere
         GridX = step.X;
         GridY = step.Y;
-        m_targetPos = new Vector3(to, 0);
+        targetPos = new Vector3(to, 0);
         var way = to - Transform.LocalPosition.AsVector2();
         if (from != to)
             moveDir = way == Vector2.Zero ? Vector3.Zero : new Vector3(Vector2.Normalize(way), 0);

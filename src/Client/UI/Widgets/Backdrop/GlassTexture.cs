@@ -102,16 +102,16 @@ public class GlassTexture : Component
     bool ChooseCamera(ShownScene scene)
     {
         if (scene.Camera is { } chosen)
-            mainCamera = checkCamera(chosen);
+            mainCamera = CheckCamera(chosen);
         if (mainCamera == null && UICamera.Instance != null)
-            mainCamera = checkCamera(UICamera.Instance.GetComponent<Camera>());
+            mainCamera = CheckCamera(UICamera.Instance.GetComponent<Camera>());
         return mainCamera != null;
     }
 
     /// <summary>
     /// Returns the camera, after switching on a scene that an earlier dialog has switched off: the scene must draw once more.
     /// </summary>
-    static Camera? checkCamera(Camera? camera)
+    static Camera? CheckCamera(Camera? camera)
     {
         if (camera is { CullingMask: 0 })
             Messenger.Broadcast(UIEventType.SHOW_CUR_SCEEN);

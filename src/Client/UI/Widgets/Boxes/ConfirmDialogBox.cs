@@ -11,7 +11,7 @@ public partial class ConfirmDialogBox : Component
     public Text titleText;
     public Action<object?>? OnContinueAction;
     public Action<object?>? OnCancelAction;
-    object? mParameter;
+    object? parameter;
 
     public void SetButtonLabel(string continueLabel, string cancelLabel)
     {
@@ -26,7 +26,7 @@ public partial class ConfirmDialogBox : Component
     /// <summary>Sets the title by its message id; 0 gives the default title.</summary>
     public void SetTitle(int wordId) => titleText.text = wordId == 0 ? "提示" : StringUtil.GetMsg(wordId);
 
-    public void SetParameter(object? value) => mParameter = value;
+    public void SetParameter(object? value) => parameter = value;
 
     public void OnContinueBtn() => End(OnContinueAction);
 
@@ -44,7 +44,7 @@ public partial class ConfirmDialogBox : Component
     {
         try
         {
-            action?.Invoke(mParameter);
+            action?.Invoke(parameter);
         }
         finally
         {

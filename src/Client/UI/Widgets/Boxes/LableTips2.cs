@@ -25,7 +25,7 @@ public partial class LableTips2 : Component
             modelist2[0].ShowTips2(1);
         else if (modelist2.Count > 2)
             modelist2[0].OnFinished(null);
-        row.ShowTips(str, _ => fadefinish(row), modelist2.Count);
+        row.ShowTips(str, _ => OnFaded(row), modelist2.Count);
     }
 
     /// <summary>Makes an empty row at the height where rows begin.</summary>
@@ -39,7 +39,7 @@ public partial class LableTips2 : Component
         return copy.GetComponent<TipsItem>()!;
     }
 
-    void fadefinish(TipsItem row)
+    void OnFaded(TipsItem row)
     {
         modelist2.Remove(row);
         if (modelist2.Count == 2)

@@ -19,8 +19,8 @@ public static class MessageBox
     static readonly List<GameObject> lables = [];
 
     static ConfirmDialogBox? confirmDialogBox;
-    static LableTips2? mLabelTips2;
-    static LableTips? mLabelTips;
+    static LableTips2? labelTips2;
+    static LableTips? labelTips;
     static Text? errorCode;
 
     /// <summary>
@@ -120,10 +120,10 @@ public static class MessageBox
         showErrorCode("");
         labeltipslist.Clear();
         lables.Clear();
-        EngineObject.Destroy(mLabelTips?.GameObject);
-        EngineObject.Destroy(mLabelTips2?.GameObject);
-        mLabelTips = null;
-        mLabelTips2 = null;
+        EngineObject.Destroy(labelTips?.GameObject);
+        EngineObject.Destroy(labelTips2?.GameObject);
+        labelTips = null;
+        labelTips2 = null;
     }
 
     /// <summary>Shows a tip: a text that floats up and fades.</summary>
@@ -144,21 +144,20 @@ public static class MessageBox
         ShowLableTips(text != "" ? text : "未找到结果ID：" + resId);
     }
 
-    public static LableTips2 GetLableTips2 =>
-        mLabelTips2 != null ? mLabelTips2 : mLabelTips2 = LoadForGood<LableTips2>("common/LableTips2");
+    public static LableTips2 GetLableTips2 => labelTips2 != null ? labelTips2 : labelTips2 = LoadForGood<LableTips2>("common/LableTips2");
 
     /// <summary>The shared <see cref="LableTips"/>, loaded on first use. Each later read resets its label for the next text.</summary>
     public static LableTips GetLableTips
     {
         get
         {
-            if (mLabelTips == null)
-                mLabelTips = LoadForGood<LableTips>("common/LableTips");
+            if (labelTips == null)
+                labelTips = LoadForGood<LableTips>("common/LableTips");
             else
-                mLabelTips.Rest();
+                labelTips.Rest();
             lables.RemoveAll(label => label == null);
-            lables.Add(mLabelTips.GameObject);
-            return mLabelTips;
+            lables.Add(labelTips.GameObject);
+            return labelTips;
         }
     }
 

@@ -32,15 +32,15 @@ public partial class MessageBox2 : Component
     public static void ShowUIPop(string str, GameObject target) => ShowUIPop(str, target, true);
 
     public static void ShowUIPop(string str, GameObject target, bool isAdd) =>
-        fetchOne()?.Show(str, target, ColorOf(isAdd ? GAIN : LOSS), order);
+        FetchOne()?.Show(str, target, ColorOf(isAdd ? GAIN : LOSS), order);
 
     public static void ShowUIPop2(string str, bool isAdd) =>
-        fetchOne()?.Show1(str, root!.GameObject, ColorOf(isAdd ? GAIN : LOSS), order, 100, 170);
+        FetchOne()?.Show1(str, root!.GameObject, ColorOf(isAdd ? GAIN : LOSS), order, 100, 170);
 
     /// <summary>Shows a pop at (posX, x), and moves the starting point of all pops there too.</summary>
     public static void ShowUIPopNew(string str, int id, int x, int y, int posX)
     {
-        if (fetchOne() is not { } pop)
+        if (FetchOne() is not { } pop)
             return;
         root!.Position = new Vector3(posX, x, 0);
         pop.Show1(str, root.GameObject, ColorOf(id), order, x, y);
@@ -49,7 +49,7 @@ public partial class MessageBox2 : Component
     protected override void OnStart() => root = Transform;
 
     /// <summary>Returns the first free pop, else a new one. Without an open panel that holds the component, logs an error and returns null.</summary>
-    static LableUIPop? fetchOne()
+    static LableUIPop? FetchOne()
     {
         if (root == null)
         {

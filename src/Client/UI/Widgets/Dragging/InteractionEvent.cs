@@ -11,11 +11,11 @@ public class InteractionEvent : Component
     [Authored]
     public int mSpeed = 10;
 
-    Camera? mCamera;
-    Animator? mAnimator;
+    Camera? camera;
+    Animator? animator;
 
     /// <summary>Whether the current press began on the model.</summary>
-    bool mIsDown;
+    bool isDown;
     bool isPlayAnim;
     float lastPointerX;
 
@@ -24,7 +24,7 @@ public class InteractionEvent : Component
 
     /// <summary>Sets the camera for hit tests. Without one, the camera that draws the model's layer is used.</summary>
     [Callable]
-    public void SetCamera(Camera? camera) => mCamera = camera;
+    public void SetCamera(Camera? camera) => this.camera = camera;
 
     protected override void OnStart()
     {
@@ -32,7 +32,7 @@ public class InteractionEvent : Component
         body.Center = new Vector3(0, 0.56f, 0);
         body.Radius = 0.56f;
         body.Height = 1.4f;
-        mAnimator = GetComponent<Animator>();
+        animator = GetComponent<Animator>();
     }
 
     protected override void OnUpdate()
@@ -40,8 +40,8 @@ public class InteractionEvent : Component
         if (Input.MouseDown(0))
             Press();
         else if (Input.MouseUp(0))
-            mIsDown = false;
-        if (mIsDown)
+            isDown = false;
+        if (isDown)
             Turn();
         if (isPlayAnim)
             AwaitWin();
@@ -49,12 +49,12 @@ public class InteractionEvent : Component
 
     void Press()
     {
-        mIsDown = IsPointerOnModel();
+        isDown = IsPointerOnModel();
         lastPointerX = Input.MousePosition.X;
-        if (!mIsDown || DebugGui.ClickCount != 2 || mAnimator == null)
+        if (!isDown || DebugGui.ClickCount != 2 || animator == null)
             return;
         isPlayAnim = true;
-        mAnimator.SetBool(WinParameter, true);
+        animator.SetBool(WinParameter, true);
     }
 
     void Turn()
@@ -72,16 +72,16 @@ public class InteractionEvent : Component
     /// </summary>
     void AwaitWin()
     {
-        var state = mAnimator!.CurrentState();
+        var state = animator!.CurrentState();
         if (state.IsName(IdleState) || state.NormalizedTime <= WinUnderWay)
             return;
         isPlayAnim = false;
-        mAnimator.SetBool(WinParameter, false);
+        animator.SetBool(WinParameter, false);
     }
 
     bool IsPointerOnModel()
     {
-        var camera = mCamera != null ? mCamera : FollowCameras.Drawing(GameObject);
+        var camera = this.camera != null ? this.camera : FollowCameras.Drawing(GameObject);
         return camera != null
             && Physics.Raycast(camera.ScreenToRay(Input.MousePosition), out var hit)
             && hit.GameObject!.Name.StartsWith(ConstantDatas.HERO_MODEL_NAME, StringComparison.Ordinal);

@@ -98,7 +98,7 @@ public sealed class MyCircleLayoutGroup : Component
         else if (changed)
             LoggerHelper.Error($"circle layout '{Name}': no arc has radius {radius} and spacing {spacing}");
         if (Transform.ChildCount > 0)
-            layoutSort();
+            LayoutSort();
     }
 
     public void Resort() => sort(true);
@@ -198,7 +198,7 @@ public sealed class MyCircleLayoutGroup : Component
         return activeButtons.Count != lastActives.Count;
     }
 
-    void layoutSort()
+    void LayoutSort()
     {
         FindActiveButtons();
         if (!ActivesHaveChanged())

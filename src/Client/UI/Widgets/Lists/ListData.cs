@@ -1,7 +1,7 @@
 /// <summary>The values of a <see cref="ListView"/>, with a mark on each that has changed since the view was last rebuilt.</summary>
 public sealed class ListData : IList
 {
-    readonly IList _data;
+    readonly IList data;
     bool isDirty = true;
 
     public ListData()
@@ -10,7 +10,7 @@ public sealed class ListData : IList
     /// <summary>Wraps a list or an array without copying it.</summary>
     public ListData(IList data)
     {
-        _data = data;
+        this.data = data;
         ModifyFlag = [.. Enumerable.Repeat(true, data.Count)];
     }
 
@@ -29,7 +29,7 @@ public sealed class ListData : IList
         }
     }
 
-    public int Count => _data.Count;
+    public int Count => data.Count;
     public bool IsFixedSize => false;
     public bool IsReadOnly => throw new NotImplementedException();
     public bool IsSynchronized => throw new NotImplementedException();
@@ -37,10 +37,10 @@ public sealed class ListData : IList
 
     public object? this[int index]
     {
-        get => _data[index];
+        get => data[index];
         set
         {
-            _data[index] = value;
+            data[index] = value;
             ModifyFlag[index] = isDirty = true;
         }
     }
@@ -53,14 +53,14 @@ public sealed class ListData : IList
 
     public void Insert(int index, object? item)
     {
-        _data.Insert(index, item);
+        data.Insert(index, item);
         ModifyFlag.Add(true);
         MarkFrom(index);
     }
 
     public void RemoveAt(int index)
     {
-        _data.RemoveAt(index);
+        data.RemoveAt(index);
         ModifyFlag.RemoveAt(index);
         MarkFrom(index);
     }
@@ -73,14 +73,14 @@ public sealed class ListData : IList
 
     public void Clear()
     {
-        _data.Clear();
+        data.Clear();
         ModifyFlag.Clear();
         isDirty = true;
     }
 
-    public int IndexOf(object? item) => _data.IndexOf(item);
+    public int IndexOf(object? item) => data.IndexOf(item);
 
-    public bool Contains(object? item) => _data.Contains(item);
+    public bool Contains(object? item) => data.Contains(item);
 
     public void CopyTo(Array array, int index) => throw new NotImplementedException();
 

@@ -44,12 +44,12 @@ public class NewCarouselImage : Component, IPotentialDragHandler, IBeginDragHand
     Transform? header;
 
     /// <summary>The pointer's last position in the window, during a drag.</summary>
-    Vector2 m_PrePos;
-    bool m_Dragging;
+    Vector2 prePos;
+    bool dragging;
 
     /// <summary>The offset that the running glide removes: in all, the strip moves by its negative. Null at rest.</summary>
     Vector2? glide;
-    int m_currentStep;
+    int currentStep;
     bool contentCheckCache = true;
 
     /// <summary>Seconds since the last automatic advance.</summary>
@@ -130,7 +130,7 @@ public class NewCarouselImage : Component, IPotentialDragHandler, IBeginDragHand
     public virtual bool ContentIsLongerThanRect() =>
         contentCheckCache = (mCellSize + mSpacing)[Axis] * CellCount - mSpacing[Axis] > viewRectTran.Size[Axis];
 
-    public virtual bool EnsureListCanAdjust() => !m_Dragging && ContentIsLongerThanRect();
+    public virtual bool EnsureListCanAdjust() => !dragging && ContentIsLongerThanRect();
 
     /// <summary>
     /// Returns -1 when a gap opens before the first cell, 1 when one opens after the last, and 0 when the window is covered.
@@ -202,8 +202,8 @@ public class NewCarouselImage : Component, IPotentialDragHandler, IBeginDragHand
     {
         if (!TryPointer(e, out var point))
             return;
-        m_Dragging = true;
-        m_PrePos = point;
+        dragging = true;
+        prePos = point;
     }
 
     public virtual void OnDrag(PointerEventData e)
@@ -211,13 +211,13 @@ public class NewCarouselImage : Component, IPotentialDragHandler, IBeginDragHand
         if (!TryPointer(e, out var point))
             return;
         glide = null;
-        SetContentPosition(CalculateOffset(point - m_PrePos));
-        m_PrePos = point;
+        SetContentPosition(CalculateOffset(point - prePos));
+        prePos = point;
     }
 
     public virtual void OnEndDrag(PointerEventData e)
     {
-        m_Dragging = false;
+        dragging = false;
         if (TakesDrags)
             StartGlide(CalcCorrectDeltaPos());
     }
@@ -242,7 +242,7 @@ public class NewCarouselImage : Component, IPotentialDragHandler, IBeginDragHand
     protected override void OnEnabled() => resizeChildren();
 
     /// <summary>Ends a drag: a hidden strip never hears of the drag's end.</summary>
-    protected override void OnDisabled() => m_Dragging = false;
+    protected override void OnDisabled() => dragging = false;
 
     protected override void OnUpdate()
     {
@@ -253,12 +253,12 @@ public class NewCarouselImage : Component, IPotentialDragHandler, IBeginDragHand
         LoopCell(GetBoundaryState());
         if (glide is { } distance && EnsureListCanAdjust())
         {
-            if (m_currentStep >= mTweenStepNum)
+            if (currentStep >= mTweenStepNum)
             {
                 glide = null;
                 return;
             }
-            m_currentStep++;
+            currentStep++;
             TweenToCorrect(-distance / mTweenStepNum);
         }
         if (mAutoLoop && glide == null && EnsureListCanAdjust())
@@ -297,7 +297,7 @@ public class NewCarouselImage : Component, IPotentialDragHandler, IBeginDragHand
     void StartGlide(Vector2 distance)
     {
         glide = distance;
-        m_currentStep = 0;
+        currentStep = 0;
     }
 
     bool TryPointer(PointerEventData e, out Vector2 point)

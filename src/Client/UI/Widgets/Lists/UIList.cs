@@ -123,7 +123,7 @@ public sealed class UIList : Component
             else if (activeItem.Contains(cell) && !noticedItem.Contains(cell))
                 Announce(i, cell);
         }
-        stubs?.ForEach(replaceStub);
+        stubs?.ForEach(ReplaceStub);
     }
 
     /// <summary>Destroys all children and releases the callback; an empty list keeps it.</summary>
@@ -259,7 +259,7 @@ public sealed class UIList : Component
         return item;
     }
 
-    void replaceStub(Transform stub)
+    void ReplaceStub(Transform stub)
     {
         // the callback of an earlier item may have shortened the list
         if (!activeStub.Contains(stub) || source.Create(prefab) is not { } item)

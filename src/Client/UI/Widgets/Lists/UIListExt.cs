@@ -168,7 +168,7 @@ public sealed class UIListExt : Component
     {
         if (virtualLayout == null)
             scroll = GetComponentInParent<ScrollRectEx>();
-        if (delay && virtualLayout == null && initDelay() && delayShowCnt > 0)
+        if (delay && virtualLayout == null && InitDelay() && delayShowCnt > 0)
             InitVirtual(delayShowCnt);
         InitSize();
     }
@@ -183,7 +183,7 @@ public sealed class UIListExt : Component
 
     protected override void OnDestroyed()
     {
-        scroll?.OnValueChanged.RemoveListener(onContentPosChange2);
+        scroll?.OnValueChanged.RemoveListener(OnContentPosChange2);
         virtualLayout?.SetCallback(null, null);
         ForgetItems();
         ListCells.RecycleFrom(Transform, 0);
@@ -191,7 +191,7 @@ public sealed class UIListExt : Component
     }
 
     /// <summary>Binds the list to its layout and scroll view; false when it is hidden or lacks one of them.</summary>
-    bool initDelay()
+    bool InitDelay()
     {
         if (!GameObject.ActiveInHierarchy)
             return false;
@@ -201,13 +201,13 @@ public sealed class UIListExt : Component
             return false;
         virtualLayout = layout;
         layout.SetCallback((idx, _) => OnItemHide(idx), () => layoutChange = true);
-        scroll.OnValueChanged.AddListener(onContentPosChange2);
+        scroll.OnValueChanged.AddListener(OnContentPosChange2);
         return true;
     }
 
     void InitVirtual(int len)
     {
-        bool bound = virtualLayout != null || initDelay();
+        bool bound = virtualLayout != null || InitDelay();
         delayShowCnt = bound ? 0 : len;
         if (!bound)
             return;
@@ -240,18 +240,18 @@ public sealed class UIListExt : Component
         return item;
     }
 
-    void onContentPosChange2(Vector2 _)
+    void OnContentPosChange2(Vector2 _)
     {
         if (scroll?.Content is not { } content)
             return;
-        if (vector2Dist(content.AnchoredPosition, prevPos) <= SMALLEST_CHANGE && vector2Dist(content.Size, prevSize) <= SMALLEST_CHANGE)
+        if (Vector2Dist(content.AnchoredPosition, prevPos) <= SMALLEST_CHANGE && Vector2Dist(content.Size, prevSize) <= SMALLEST_CHANGE)
             return;
         prevPos = content.AnchoredPosition;
         prevSize = content.Size;
         layoutChange = true;
     }
 
-    static float vector2Dist(Vector2 a, Vector2 b) => Math.Abs(a.X - b.X) + Math.Abs(a.Y - b.Y);
+    static float Vector2Dist(Vector2 a, Vector2 b) => Math.Abs(a.X - b.X) + Math.Abs(a.Y - b.Y);
 
     /// <summary>Returns the viewport in the coordinates of the slots: insets from the list's left and top edge.</summary>
     Rect ViewFromTopLeft(RectTransform viewport)

@@ -13,44 +13,44 @@ public class UIFrameChild : Component
     /// <summary>Whether the animation plays whenever the component is enabled.</summary>
     public bool m_auto = true;
 
-    readonly List<GameObject> m_childList = [];
-    bool m_play;
-    int m_curIndex;
+    readonly List<GameObject> childList = [];
+    bool play;
+    int curIndex;
     FrameClock clock;
 
     [Callable]
-    public void Play() => m_play = true;
+    public void Play() => play = true;
 
     protected override void OnEnabled()
     {
-        m_childList.Clear();
+        childList.Clear();
         for (int i = 0; i < Transform.ChildCount; i++)
-            m_childList.Add(Transform.GetChild(i).GameObject);
+            childList.Add(Transform.GetChild(i).GameObject);
         HideFrom(0);
-        m_curIndex = 0;
+        curIndex = 0;
         clock = default;
-        m_play |= m_auto;
+        play |= m_auto;
     }
 
-    protected override void OnDisabled() => m_play = false;
+    protected override void OnDisabled() => play = false;
 
     protected override void OnUpdate()
     {
-        if (!m_play || m_childList.Count == 0 || !clock.Tick(m_fps))
+        if (!play || childList.Count == 0 || !clock.Tick(m_fps))
             return;
-        m_childList[m_curIndex].SetActive(m_keepActive);
-        if (++m_curIndex == m_childList.Count)
+        childList[curIndex].SetActive(m_keepActive);
+        if (++curIndex == childList.Count)
         {
-            m_curIndex = 0;
-            m_play = m_loop;
+            curIndex = 0;
+            play = m_loop;
             HideFrom(1);
         }
-        m_childList[m_curIndex].SetActive(true);
+        childList[curIndex].SetActive(true);
     }
 
     void HideFrom(int first)
     {
-        for (int i = first; i < m_childList.Count; i++)
-            m_childList[i].SetActive(false);
+        for (int i = first; i < childList.Count; i++)
+            childList[i].SetActive(false);
     }
 }

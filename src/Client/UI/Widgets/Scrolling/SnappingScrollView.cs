@@ -46,14 +46,14 @@ public abstract class SnappingScrollView : ScrollView
     /// <summary>Called after every move that the scroll view gives its content.</summary>
     public Action? onContentPosChange;
 
-    readonly List<float> _childrenLPos = [];
-    readonly List<float> _childrenRPos = [];
+    readonly List<float> childrenLPos = [];
+    readonly List<float> childrenRPos = [];
 
     /// <summary>The row's name, which is sent with the events so that a script knows its own row.</summary>
     string? srcGridName;
 
     /// <summary>The stop that the content is snapping to; null when it is not.</summary>
-    float? _targetPos;
+    float? targetPos;
 
     /// <summary>The wheel movement collected towards the next whole notch: a touchpad sends many small fractions.</summary>
     float wheelTurn;
@@ -90,8 +90,8 @@ public abstract class SnappingScrollView : ScrollView
     protected List<float> Stops =>
         DragChildType switch
         {
-            DragChildPos.Left => _childrenLPos,
-            DragChildPos.Right => _childrenRPos,
+            DragChildPos.Left => childrenLPos,
+            DragChildPos.Right => childrenRPos,
             _ => _childrenPos,
         };
 
@@ -207,7 +207,7 @@ public abstract class SnappingScrollView : ScrollView
         if (IgnoresDrags)
             return;
         base.OnDrag(e);
-        _targetPos = null;
+        targetPos = null;
         if (tobottomCallOver && DragToBottomCallback != null && VerticalScrollbar is { Value: <= 0 } && e.Delta.Y > 0)
         {
             tobottomCallOver = false;
@@ -248,7 +248,7 @@ public abstract class SnappingScrollView : ScrollView
         wheelTurn -= WheelNotches(e).X;
         int notches = (int)wheelTurn;
         wheelTurn -= notches;
-        SnapTo(Math.Clamp(NearestStop(_targetPos ?? ContentX) + notches, 0, Stops.Count - 1));
+        SnapTo(Math.Clamp(NearestStop(targetPos ?? ContentX) + notches, 0, Stops.Count - 1));
     }
 
     /// <summary>Called when a drag begins.</summary>
@@ -266,14 +266,14 @@ public abstract class SnappingScrollView : ScrollView
     /// <summary>One frame of snapping.</summary>
     protected virtual void Approach()
     {
-        if (DragChildType == DragChildPos.None || !needCorrect || _targetPos is not { } goal)
+        if (DragChildType == DragChildPos.None || !needCorrect || targetPos is not { } goal)
             return;
         float left = StepTowards(goal, ElasticitySpeed);
         bool arrived = left <= ARRIVAL_DISTANCE;
         if (arrived)
         {
             ContentX = goal;
-            _targetPos = null;
+            targetPos = null;
         }
         if (left <= SELECT_DISTANCE)
             Messenger.Broadcast(ScrollEventType.ITEM_SELECT, srcGridName, curIndex);
@@ -350,14 +350,14 @@ public abstract class SnappingScrollView : ScrollView
         Movement = ScrollMovement.Unrestricted;
         Inertia = false;
         _childrenPos.Clear();
-        _childrenLPos.Clear();
-        _childrenRPos.Clear();
+        childrenLPos.Clear();
+        childrenRPos.Clear();
         for (int i = 0; i < Math.Max(1, count); i++)
         {
             if (i == 0 || _childrenPos[^1] > centreLimit)
                 _childrenPos.Add(firstCentre - step * i);
-            _childrenLPos.Add(DragChildOffset.X - step * i);
-            _childrenRPos.Add(firstRight - step * i);
+            childrenLPos.Add(DragChildOffset.X - step * i);
+            childrenRPos.Add(firstRight - step * i);
         }
     }
 
@@ -375,7 +375,7 @@ public abstract class SnappingScrollView : ScrollView
     /// <summary>Starts snapping to the stop of this index; to position 0 for the index -1.</summary>
     void SnapTo(int stop)
     {
-        _targetPos = stop < 0 ? 0 : Stops[stop];
+        targetPos = stop < 0 ? 0 : Stops[stop];
         curIndex = stop < 0 ? -1 : stop + 1;
     }
 }

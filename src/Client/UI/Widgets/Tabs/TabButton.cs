@@ -43,11 +43,11 @@ public sealed class TabButton : Component
             container.Register(this);
     }
 
-    protected override void OnStart() => GetComponent<Toggle>()?.OnValueChanged.AddListener(onValueChange);
+    protected override void OnStart() => GetComponent<Toggle>()?.OnValueChanged.AddListener(OnValueChange);
 
     void OnInteractable() => LuaUtil.SetGray(GameObject, !m_interactable);
 
-    void onValueChange(bool val)
+    void OnValueChange(bool val)
     {
         if (m_interactable && container != null)
             container.OnTabChange(val, Name, prefab, refreshdata: false);

@@ -16,9 +16,9 @@ public class UIFrameImages : Component
     public bool m_auto = true;
     public List<Sprite> m_spriteList = [];
 
-    Image? m_image;
-    bool m_play;
-    int m_curIndex;
+    Image? image;
+    bool play;
+    int curIndex;
     FrameClock clock;
 
     public int m_count => m_spriteList.Count;
@@ -41,23 +41,23 @@ public class UIFrameImages : Component
     }
 
     [Callable]
-    public void Stop() => m_play = false;
+    public void Stop() => play = false;
 
     protected override void OnStart()
     {
-        m_image = GetComponent<Image>();
-        m_play = m_auto;
+        image = GetComponent<Image>();
+        play = m_auto;
     }
 
     protected override void OnUpdate()
     {
-        if (!m_play || m_count == 0 || m_image == null || !clock.Tick(m_fps))
+        if (!play || m_count == 0 || image == null || !clock.Tick(m_fps))
             return;
-        if (++m_curIndex >= m_count)
+        if (++curIndex >= m_count)
         {
-            m_curIndex = 0;
-            m_play = m_loop;
+            curIndex = 0;
+            play = m_loop;
         }
-        m_image.Sprite = m_spriteList[m_curIndex];
+        image.Sprite = m_spriteList[curIndex];
     }
 }

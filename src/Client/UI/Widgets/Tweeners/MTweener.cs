@@ -46,29 +46,29 @@ public abstract partial class MTweener : Component
     public GameObject? eventReceiver;
     public string? callWhenFinished;
 
-    bool mStarted;
-    float mStartTime;
-    float mDuration;
-    float mFactor;
-    float mAmountPerDelta = 1000;
+    bool started;
+    float startTime;
+    float _duration;
+    float factor;
+    float _amountPerDelta = 1000;
 
     /// <summary>The change of <see cref="tweenFactor"/> per second; negative when the tween runs backwards.</summary>
     public float amountPerDelta
     {
         get
         {
-            if (mDuration == duration)
-                return mAmountPerDelta;
-            mDuration = duration;
-            return mAmountPerDelta = MathF.CopySign(duration > 0 ? 1 / duration : 1000, mAmountPerDelta);
+            if (_duration == duration)
+                return _amountPerDelta;
+            _duration = duration;
+            return _amountPerDelta = MathF.CopySign(duration > 0 ? 1 / duration : 1000, _amountPerDelta);
         }
     }
 
     /// <summary>Progress of the pass, 0 to 1.</summary>
     public float tweenFactor
     {
-        get => mFactor;
-        set => mFactor = Math.Clamp(value, 0, 1);
+        get => factor;
+        set => factor = Math.Clamp(value, 0, 1);
     }
 
     public void SetFinished(Callback<object?>? finished, object? obj)
@@ -87,22 +87,22 @@ public abstract partial class MTweener : Component
 
     public void Play(bool forward)
     {
-        mAmountPerDelta = MathF.Abs(amountPerDelta) * (forward ? 1 : -1);
+        _amountPerDelta = MathF.Abs(amountPerDelta) * (forward ? 1 : -1);
         Enabled = true;
         Step();
     }
 
     public void ResetToBeginning()
     {
-        mStarted = false;
-        mFactor = amountPerDelta < 0 ? 1 : 0;
-        Sample(mFactor, false);
+        started = false;
+        factor = amountPerDelta < 0 ? 1 : 0;
+        Sample(factor, false);
     }
 
     /// <summary>Reverses the direction of a tween that is under way, else starts forward.</summary>
     public void Toggle()
     {
-        mAmountPerDelta = mFactor > 0 ? -amountPerDelta : MathF.Abs(amountPerDelta);
+        _amountPerDelta = factor > 0 ? -amountPerDelta : MathF.Abs(amountPerDelta);
         Enabled = true;
     }
 
@@ -121,10 +121,10 @@ public abstract partial class MTweener : Component
         where T : MTweener, new()
     {
         var tween = Array.Find(go.GetComponents<T>(), t => t.tweenGroup == 0) ?? go.AddComponent<T>();
-        tween.mStarted = false;
+        tween.started = false;
         tween.duration = duration;
-        tween.mFactor = 0;
-        tween.mAmountPerDelta = MathF.Abs(tween.amountPerDelta);
+        tween.factor = 0;
+        tween._amountPerDelta = MathF.Abs(tween.amountPerDelta);
         tween.style = Style.Once;
         tween.animationCurve = Curve.Linear();
         tween.eventReceiver = null;
@@ -150,50 +150,50 @@ public abstract partial class MTweener : Component
 
     protected override void OnUpdate() => Step();
 
-    protected override void OnDisabled() => mStarted = false;
+    protected override void OnDisabled() => started = false;
 
     void Step()
     {
         float now = ignoreTimeScale ? Time.UnscaledNow : Time.Now;
-        if (!mStarted)
+        if (!started)
         {
-            mStarted = true;
-            mStartTime = now + delay;
+            started = true;
+            startTime = now + delay;
         }
-        if (now < mStartTime)
+        if (now < startTime)
             return;
 
-        mFactor += (ignoreTimeScale ? Time.UnscaledDelta : Time.Delta) * amountPerDelta;
+        factor += (ignoreTimeScale ? Time.UnscaledDelta : Time.Delta) * amountPerDelta;
         if (style == Style.Once)
         {
-            if (duration == 0 || mFactor > 1 || mFactor < 0)
+            if (duration == 0 || factor > 1 || factor < 0)
             {
                 Finish();
                 return;
             }
         }
-        else if (mFactor > 1)
+        else if (factor > 1)
         {
-            mFactor -= MathF.Floor(mFactor);
+            factor -= MathF.Floor(factor);
             if (style == Style.PingPong)
-                TurnRound(1 - mFactor);
+                TurnRound(1 - factor);
         }
-        else if (mFactor < 0 && style == Style.PingPong)
-            TurnRound(-mFactor - MathF.Floor(-mFactor));
-        Sample(mFactor, false);
+        else if (factor < 0 && style == Style.PingPong)
+            TurnRound(-factor - MathF.Floor(-factor));
+        Sample(factor, false);
     }
 
     void TurnRound(float factor)
     {
-        mFactor = factor;
-        mAmountPerDelta = -mAmountPerDelta;
+        this.factor = factor;
+        _amountPerDelta = -_amountPerDelta;
     }
 
     void Finish()
     {
-        mFactor = Math.Clamp(mFactor, 0, 1);
-        Sample(mFactor, true);
-        if (duration == 0 || mFactor == (mAmountPerDelta > 0 ? 1 : 0))
+        factor = Math.Clamp(factor, 0, 1);
+        Sample(factor, true);
+        if (duration == 0 || factor == (_amountPerDelta > 0 ? 1 : 0))
             Enabled = false;
         if (current != null)
             return;

@@ -10,11 +10,11 @@ public partial class BigmapScrollRect
     public float _tweenSpeed = 500;
 
     /// <summary>Whether drags and zoom are allowed.</summary>
-    bool _enableScale = true;
-    bool m_drag;
+    bool enableScale = true;
+    bool drag;
 
     /// <summary>The map's velocity under a perspective camera, in content units a frame.</summary>
-    Vector2 m_velocity;
+    Vector2 velocity;
     Vector2 prevPos;
     TweenHandle? posTweener;
     bool glideHoldsInput;
@@ -23,7 +23,7 @@ public partial class BigmapScrollRect
 
     internal void SetTweenSpeed(float speed) => _tweenSpeed = speed;
 
-    internal void SetScaleEnable(bool on) => _enableScale = on;
+    internal void SetScaleEnable(bool on) => enableScale = on;
 
     /// <summary>Glides until that point of the world is in the middle. The player cannot move the map meanwhile.</summary>
     internal void TweenToPos(Vector3 world, Action? complete)
@@ -32,7 +32,7 @@ public partial class BigmapScrollRect
         float seconds = _tweenSpeed > 0 ? Vector3.Distance(target, GetMapPos()) / _tweenSpeed : 0;
         StartGlide(target, seconds, complete, null);
         glideHoldsInput = true;
-        _enableScale = false;
+        enableScale = false;
     }
 
     internal void TweenToLocalPos(Vector3 point, float duration, Action? complete, Action? update) =>
@@ -50,9 +50,9 @@ public partial class BigmapScrollRect
     [LuaHidden]
     public override void OnBeginDrag(PointerEventData e)
     {
-        if (!_enableScale)
+        if (!enableScale)
             return;
-        m_drag = true;
+        drag = true;
         pressure.Clear();
         onBeginDragFunc?.Invoke();
         base.OnBeginDrag(e);
@@ -61,12 +61,12 @@ public partial class BigmapScrollRect
     [LuaHidden]
     public override void OnDrag(PointerEventData e)
     {
-        if (!_enableScale)
+        if (!enableScale)
             return;
         if (!IsPerspective)
             base.OnDrag(e);
-        else if (m_drag)
-            m_velocity += e.Delta * ScrollRadio;
+        else if (drag)
+            velocity += e.Delta * ScrollRadio;
     }
 
     /// <summary>Ends the drag, even while a glide holds the input: the glide may have begun in the middle of this drag.</summary>
@@ -74,19 +74,19 @@ public partial class BigmapScrollRect
     public override void OnEndDrag(PointerEventData e)
     {
         base.OnEndDrag(e);
-        m_drag = false;
+        drag = false;
     }
 
     void Coast()
     {
-        if (m_velocity.Length() < Standstill)
-            m_velocity = default;
+        if (velocity.Length() < Standstill)
+            velocity = default;
         float seconds = Time.UnscaledDelta;
-        if (m_velocity != default && seconds > 0)
+        if (velocity != default && seconds > 0)
         {
             Vector2 measured = (Content!.AnchoredPosition - prevPos) / seconds;
-            m_velocity = Vector2.Lerp(m_velocity, measured, Math.Min(1, Damping * seconds));
-            SetContentAnchoredPosition(Content.AnchoredPosition + m_velocity);
+            velocity = Vector2.Lerp(velocity, measured, Math.Min(1, Damping * seconds));
+            SetContentAnchoredPosition(Content.AnchoredPosition + velocity);
         }
         prevPos = Content!.AnchoredPosition;
     }
@@ -94,7 +94,7 @@ public partial class BigmapScrollRect
     void StartGlide(Vector3 target, float seconds, Action? complete, Action? update)
     {
         EndGlide();
-        m_velocity = default;
+        velocity = default;
         posTweener = Tween
             .MoveLocal(Content!, target, seconds)
             .Ease(Ease.Linear)
@@ -114,7 +114,7 @@ public partial class BigmapScrollRect
     void EndGlide()
     {
         posTweener?.Kill();
-        _enableScale |= glideHoldsInput;
+        enableScale |= glideHoldsInput;
         glideHoldsInput = false;
     }
 }

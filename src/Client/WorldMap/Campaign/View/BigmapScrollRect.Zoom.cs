@@ -79,7 +79,7 @@ public partial class BigmapScrollRect
         float notches = Input.ScrollDelta.Y;
         if (notches == 0)
             return;
-        m_velocity = default;
+        velocity = default;
         if (IsPerspective)
             ScrollScale(Input.MousePosition, notches, DepthPerNotch);
         else
@@ -91,20 +91,20 @@ public partial class BigmapScrollRect
     {
         if (!IsPerspective)
             base.OnScroll(e);
-        else if (_enableScale && Content != null)
+        else if (enableScale && Content != null)
             HandleMouseWheel();
     }
 
     [LuaHidden]
     public void OnPinch(Pinch pinch)
     {
-        if (!_enableScale || Content == null)
+        if (!enableScale || Content == null)
             return;
         if (pinch.IsNew)
         {
             onBeginDragFunc?.Invoke();
             StopMovement();
-            m_velocity = default;
+            velocity = default;
             ReCalculatePivot();
         }
         else if (IsPerspective)

@@ -28,7 +28,7 @@ public partial class BigmapScrollRect : ScrollView, IPinchHandler
     readonly EdgePressure pressure = new();
 
     /// <summary>The content's point in the middle of the view, as last reported.</summary>
-    Vector2 _centerPos;
+    Vector2 centerPos;
 
     public Camera? Cam => _camera != null ? _camera : null;
 
@@ -78,7 +78,7 @@ public partial class BigmapScrollRect : ScrollView, IPinchHandler
 
     internal void ToMapPos(Vector3 position)
     {
-        m_velocity = default; // the jump would count as speed
+        velocity = default; // the jump would count as speed
         SetMapPos(GetCorrectPos(position));
         ReportCentre();
     }
@@ -91,7 +91,7 @@ public partial class BigmapScrollRect : ScrollView, IPinchHandler
 
     internal void SetZeroPos()
     {
-        m_velocity = default;
+        velocity = default;
         SetDepth(camInitPosZ);
         SetMapPos(Vector3.Zero);
     }
@@ -131,7 +131,7 @@ public partial class BigmapScrollRect : ScrollView, IPinchHandler
             CorrectPos();
         }
         Coast();
-        if (!m_drag)
+        if (!drag)
             pressure.Ease();
         if (pressure.Above(dir_Max_Count) is { } edge)
             ReportEdge(edge);
@@ -175,12 +175,12 @@ public partial class BigmapScrollRect : ScrollView, IPinchHandler
         {
             if (corner - position < low.At - Tolerance)
             {
-                pressure.Press(low.Edge, byMomentum: !m_drag);
+                pressure.Press(low.Edge, byMomentum: !drag);
                 corrected = -(low.At + half);
             }
             else if (corner - position > high.At + Tolerance)
             {
-                pressure.Press(high.Edge, byMomentum: !m_drag);
+                pressure.Press(high.Edge, byMomentum: !drag);
                 corrected = -(high.At - half);
             }
         }
@@ -207,13 +207,13 @@ public partial class BigmapScrollRect : ScrollView, IPinchHandler
 
     void ReportCentre()
     {
-        _centerPos = -GetMapPos().AsVector2() / Content!.LocalScale.X;
+        centerPos = -GetMapPos().AsVector2() / Content!.LocalScale.X;
         OnSmallMapMove();
     }
 
     void OnSmallMapMove()
     {
-        Vector2 smallPos = _centerPos * new Vector2(smallWidthRatio, smallHeightRatio);
+        Vector2 smallPos = centerPos * new Vector2(smallWidthRatio, smallHeightRatio);
         Messenger.Broadcast(BigMapEventType.VIEW_MOVED, smallPos, ViewWidth * smallWidthRatio, ViewHeight * smallHeightRatio);
     }
 
@@ -229,7 +229,7 @@ public partial class BigmapScrollRect : ScrollView, IPinchHandler
         hook?.Invoke();
         pressure.Clear();
         StopMovement();
-        m_velocity = default;
-        m_drag = false;
+        velocity = default;
+        drag = false;
     }
 }

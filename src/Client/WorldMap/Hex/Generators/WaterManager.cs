@@ -13,7 +13,7 @@ public sealed class WaterManager
     const int Left = 4;
 
     readonly Dictionary<ushort, WaterItem> waters = [];
-    ushort[] _data = [];
+    ushort[] data = [];
     ushort waterId;
     ushort waterPrefix;
     ushort curWaterId;
@@ -38,7 +38,7 @@ public sealed class WaterManager
     )
     {
         root = waterRoot;
-        _data = data;
+        this.data = data;
         this.gridWidth = gridWidth;
         this.blockWidth = blockWidth;
         this.blockHeight = blockHeight;
@@ -73,7 +73,7 @@ public sealed class WaterManager
         }
     }
 
-    ref ushort Ground(Coord cell) => ref _data[cell.x + cell.y * gridWidth];
+    ref ushort Ground(Coord cell) => ref data[cell.x + cell.y * gridWidth];
 
     /// <summary>Whether the cell is water that belongs to no body yet.</summary>
     bool IsWater(Coord cell) => (uint)cell.x < gridWidth && (uint)cell.y < gridWidth && Ground(cell) == waterId;
