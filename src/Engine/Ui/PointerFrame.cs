@@ -45,7 +45,7 @@ internal static class PointerFrame
         EventSystem.ResetAll();
     }
 
-    public static bool IsOverElement(int id) => pointers.Find(p => p.Id == id) is { IsOverElement: true };
+    public static bool IsOverElement(int id) => Find(id) is { IsOverElement: true };
 
     /// <summary>Returns the pointer that drags, may drag or pinches an object, other than the given one.</summary>
     public static Pointer? HolderOf(GameObject? target, Pointer except) =>
@@ -77,10 +77,19 @@ internal static class PointerFrame
 
     static Pointer PointerOf(int id)
     {
-        if (pointers.Find(p => p.Id == id) is { } known)
+        if (Find(id) is { } known)
             return known;
         var pointer = new Pointer(id);
         pointers.Add(pointer);
         return pointer;
+    }
+
+    // runs in every frame; a lambda would allocate, as it holds the id
+    static Pointer? Find(int id)
+    {
+        foreach (var pointer in pointers)
+            if (pointer.Id == id)
+                return pointer;
+        return null;
     }
 }
