@@ -10,7 +10,7 @@ public static class Assets
 
     /// <summary>The bytes of pictures that closed bundles have let go since the last collection for their sake.</summary>
     static long letGo;
-    static int collectionAskedIn = -1;
+    static bool isCollectionAsked;
 
     /// <summary>Starts a background garbage collection, which frees the assets that nobody refers to.</summary>
     public static void UnloadUnused()
@@ -29,14 +29,20 @@ public static class Assets
     {
         const long MostLetGo = 64 << 20;
         letGo += pictureBytes;
-        if (letGo < MostLetGo || collectionAskedIn == Time.FrameCount)
+        if (letGo < MostLetGo || isCollectionAsked)
             return;
-        collectionAskedIn = Time.FrameCount;
+        isCollectionAsked = true;
         MainThread.Post(() =>
         {
-            letGo = 0;
+            Reset();
             GC.Collect(2, GCCollectionMode.Forced, blocking: false);
         });
+    }
+
+    internal static void Reset()
+    {
+        letGo = 0;
+        isCollectionAsked = false;
     }
 
     /// <summary>Stops the asset's bundle from keeping it alive; an ordinary collection frees the asset once nobody refers to it.</summary>

@@ -29,6 +29,7 @@ public static class World
         Failures.Reset();
         Scenes.Reset();
         Bundle.Reset();
+        Assets.Reset();
         InputFrame.Reset();
         PointerFrame.Reset();
         AnimationFrame.Reset();

@@ -52,18 +52,29 @@ public class PageTests : PictureTest
     {
         var device = GraphicsDevice.Current!;
         FlatCamera();
-        ShowAndClose();
-        int shown = device.TextureCount;
-        for (int i = 0; i < 500 && device.TextureCount > shown - 4; i++)
+        string file = Write("page.vaskel", Page(2048));
+        int before = device.TextureCount;
+        // each closing brings about a collection, which may still find the pictures of the latest frames in use
+        for (int round = 0; round < 4; round++)
         {
-            World.Step(0.1f);
-            Thread.Sleep(5);
+            ShowAndClose();
+            Wait(20);
         }
-        Assert.InRange(device.TextureCount, 0, shown - 4);
+        for (int i = 0; i < 100 && device.TextureCount > before + 8; i++)
+            Wait(20);
+        Assert.InRange(device.TextureCount, 0, before + 8);
+
+        static void Wait(int frames)
+        {
+            for (int i = 0; i < frames; i++)
+            {
+                World.Step(0.1f);
+                Thread.Sleep(5);
+            }
+        }
 
         void ShowAndClose()
         {
-            string file = Write("page.vaskel", Page(2048));
             Bundle[] bundles = [.. Enumerable.Range(0, 4).Select(_ => Bundle.Open(file)!)];
             SpriteRenderer[] icons = [.. bundles.Select(b => Show(b.Load<Sprite>("icon")!))];
             World.Step(0.1f);
