@@ -11,7 +11,7 @@ namespace Bench;
 internal sealed record Figure(string Name, double? Demand, string Unit, Func<Reading> Measure, bool IsCold = false)
 {
     /// <summary>Whether the figure is a time, which depends on the machine, and not an amount.</summary>
-    public bool IsTime => Unit is "ms" or "us" or "µs" or "ns";
+    public bool IsTime => Unit is "ms" or "µs" or "ns";
 
     const int Rounds = 40;
     const int Stretches = 15;

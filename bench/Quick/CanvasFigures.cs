@@ -8,11 +8,11 @@ internal static class CanvasFigures
 {
     public static readonly Figure[] Figures =
     [
-        new("lay 500 elements out after one text change", 220, "us", Change),
-        new("a frame of the same panel without changes", null, "us", Steady),
+        new("lay 500 elements out after one text change", 220, "µs", Change),
+        new("a frame of the same panel without changes", null, "µs", Steady),
         new("  bytes allocated in it", 0, "B", () => Allocated()),
-        new("a new glyph of 24 px", 50, "us", NewGlyph),
-        new("scroll a list of 10,000 recycled rows, a frame", 40, "us", ScrollList),
+        new("a new glyph of 24 px", 50, "µs", NewGlyph),
+        new("scroll a list of 10,000 recycled rows, a frame", 40, "µs", ScrollList),
     ];
 
     /// <summary>

@@ -86,7 +86,7 @@ internal static class CommonFigures
         new(
             "WordIdConfig row from the file",
             30,
-            "us",
+            "µs",
             () =>
                 WithTables(assets =>
                     Figure.Nanoseconds(count =>
@@ -99,7 +99,7 @@ internal static class CommonFigures
         new(
             "HeroConfig row from the file",
             250,
-            "us",
+            "µs",
             () =>
                 WithTables(assets =>
                     Figure.Nanoseconds(count =>

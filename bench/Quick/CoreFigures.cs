@@ -21,7 +21,7 @@ internal static class CoreFigures
                     Moving();
                 })
         ),
-        new("copy of a template of 50 objects", 100, "us", Copying),
+        new("copy of a template of 50 objects", 100, "µs", Copying),
     ];
 
     public static Reading Frame(Action fill)

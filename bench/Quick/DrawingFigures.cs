@@ -9,9 +9,9 @@ internal static class DrawingFigures
     public static readonly Figure[] Figures =
     [
         new("own work of a frame: 20,000 sprites, 50 models, ...", 2, "ms", () => LoadedFrame.OwnTime(Map), IsCold: true),
-        new("  allocated by it", 0, "bytes", () => LoadedFrame.Allocated(Map), IsCold: true),
+        new("  allocated by it", 0, "B", () => LoadedFrame.Allocated(Map), IsCold: true),
         new("own work: 20,000 moving sprites, 100 come and go", 2, "ms", () => LoadedFrame.OwnTime(Swarm), IsCold: true),
-        new("  allocated by the moving sprites", 0, "bytes", () => LoadedFrame.Allocated(Swarm), IsCold: true),
+        new("  allocated by the moving sprites", 0, "B", () => LoadedFrame.Allocated(Swarm), IsCold: true),
         new("processor time of 120 figures with shadows", null, "ms", () => LoadedFrame.ProcessorTime(Army), IsCold: true),
         new("first frame of the window after the process start", 700, "ms", FirstFrame, IsCold: true),
     ];

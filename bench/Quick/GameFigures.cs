@@ -41,7 +41,7 @@ internal static class GameFigures
             new($"{place}: own work of a frame", 2, "ms", () => new(cost.Value.Own, cost.Value.OwnSlow)),
             new("  its 99th percentile", 8, "ms", () => cost.Value.OwnSlowest),
             new("  the whole frame", 33, "ms", () => cost.Value.Whole),
-            new("  allocated in a steady frame", null, "bytes", () => cost.Value.SteadyBytes),
+            new("  allocated in a steady frame", null, "B", () => cost.Value.SteadyBytes),
             new("  draw calls", null, "", () => cost.Value.DrawCalls),
             new("  from the tap until it is shown", 1000, "ms", () => cost.IsValueCreated ? way : double.NaN),
         ];

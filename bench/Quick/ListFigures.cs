@@ -12,8 +12,8 @@ internal static class ListFigures
 
     public static readonly Figure[] Figures =
     [
-        new("visibility pass over 10,000 slots", 40, "us", Pass),
-        new("scroll that list by a row, a frame", null, "us", Scroll),
+        new("visibility pass over 10,000 slots", 40, "µs", Pass),
+        new("scroll that list by a row, a frame", null, "µs", Scroll),
         new("  bytes allocated in that frame", 0, "B", () => Allocated()),
     ];
 

@@ -22,7 +22,7 @@ internal static class ModelFigures
     [
         new("a pooled figure of 40 objects out and back", 18, "µs", () => InGame(OutAndBack) / 1000),
         new("frame with 300 live effects", 0.3, "ms", () => InGame(() => Figure.Nanoseconds(LiveEffects(), WarmUp)) / 1e6),
-        new("  allocated by it", 0, "bytes", () => InGame(() => Figure.Bytes(LiveEffects()))),
+        new("  allocated by it", 0, "B", () => InGame(() => Figure.Bytes(LiveEffects()))),
         new("frame with 100 animated figures", 0.2, "ms", () => InGame(AnimatedFigures) / 1e6),
         new("frame with 100 effects on panel elements", 0.05, "ms", () => InGame(() => Figure.Nanoseconds(PanelEffects(), WarmUp)) / 1e6),
         new("own work of a frame with 12 model pictures", 0.6, "ms", ModelPictures, IsCold: true),

@@ -81,7 +81,7 @@ internal static class PictureFigures
         return Reading.Of(longest);
     }
 
-    private static bool IsDrawn(Image image) => image.Sprite!.Texture is Texture2D { IsArriving: false, HoldsPixels: false };
+    private static bool IsDrawn(Image image) => image.Sprite!.Texture is Texture2D { Arrival: null, HoldsPixels: false };
 
     /// <summary>Measures a frame without the graphics driver, which takes long for a page when it draws in software.</summary>
     private static double Milliseconds(Action first)

@@ -5,7 +5,7 @@ namespace Bench.Quick;
 
 internal static class RichTextFigures
 {
-    public static readonly Figure[] Figures = [new("lay out 500 characters with ten links and ten icons", 220, "us", LayOut)];
+    public static readonly Figure[] Figures = [new("lay out 500 characters with ten links and ten icons", 220, "µs", LayOut)];
 
     /// <summary>
     /// Times the layout of a new text, from its markup to its mesh. No atlas is open, so the pictures are put on their images by hand.

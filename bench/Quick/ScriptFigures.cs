@@ -20,10 +20,10 @@ internal static class ScriptFigures
         new("script reads the clock, not compiled", null, "ns", () => Loop("s = Time.time", compiled: false)),
         new("host calls a script function with 3 numbers", 40, "ns", CallFunction),
         new("host calls a script table's function by name", null, "ns", CallTable),
-        new("bytes allocated by 1000 of each", 0, "bytes", () => Allocated()),
+        new("bytes allocated by 1000 of each", 0, "B", () => Allocated()),
         new("16,000 script listeners of one event come and go", 30, "ms", Listeners),
-        new("pb.decode of a list of 3 KB", 100, "us", () => Body("decode(class, body)") / 1000),
-        new("pb.encode of a list of 3 KB", null, "us", () => Body("encode(class, list)") / 1000),
+        new("pb.decode of a list of 3 KB", 100, "µs", () => Body("decode(class, body)") / 1000),
+        new("pb.encode of a list of 3 KB", null, "µs", () => Body("encode(class, list)") / 1000),
     ];
 
     private static LuaHost Host

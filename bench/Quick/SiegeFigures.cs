@@ -40,7 +40,7 @@ internal static class SiegeFigures
     public static readonly Figure[] All =
     [
         new("frame with 300 soldiers that walk and fight", 1.8, "ms", () => InSiege(_ => Figure.Nanoseconds(WithArmy(), WarmUp)) / 1e6),
-        new("  allocated by it", 0, "bytes", () => InSiege(_ => Figure.Bytes(WithArmy()))),
+        new("  allocated by it", 0, "B", () => InSiege(_ => Figure.Bytes(WithArmy()))),
         new("search for a spot on three rings", 13, "µs", () => InSiege(Searches) / 1000),
         new("frame with 100 projectiles", 0.05, "ms", () => InSiege(Projectiles) / 1e6),
     ];

@@ -17,7 +17,7 @@ internal static class SkillFigures
     [
         new("a start stage with five effects", 0.04, "ms", () => BattleFigures.InBattle(StartStage)),
         new("100 bullets, a frame", 0.01, "ms", () => BattleFigures.InBattle(() => Figure.Nanoseconds(Bullets(), 1500)) / 1e6),
-        new("  allocated by them", 0, "bytes", () => BattleFigures.InBattle(() => Figure.Bytes(Bullets()))),
+        new("  allocated by them", 0, "B", () => BattleFigures.InBattle(() => Figure.Bytes(Bullets()))),
     ];
 
     private static LuaHost Host => LuaManager.Instance!.luaState!;

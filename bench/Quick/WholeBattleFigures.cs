@@ -28,7 +28,7 @@ internal static class WholeBattleFigures
     public static readonly Figure[] All =
     [
         new("100 floating texts, a frame", 0.2, "ms", () => BattleFigures.InBattle(() => Figure.Nanoseconds(FloatingTexts(), 1500)) / 1e6),
-        new("  allocated by them", 0, "bytes", () => BattleFigures.InBattle(() => Figure.Bytes(FloatingTexts()))),
+        new("  allocated by them", 0, "B", () => BattleFigures.InBattle(() => Figure.Bytes(FloatingTexts()))),
         new("own work of a frame of the recorded battle, 99th percentile", 8, "ms", RecordedBattle, IsCold: true),
     ];
 

@@ -34,6 +34,17 @@ public abstract class WorldTest : IDisposable
         return x.AddComponent<Recorder>();
     }
 
+    /// <summary>Runs frames until the work of other threads is done.</summary>
+    protected static void StepUntil(Func<bool> done)
+    {
+        for (int i = 0; i < 2000 && !done(); i++)
+        {
+            World.Step(0.01f);
+            Thread.Sleep(1);
+        }
+        Assert.True(done(), "nothing came");
+    }
+
     void Keep(string text, string stack, LogType type)
     {
         if (type is LogType.Error or LogType.Exception)

@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 
 namespace Walks;
 
@@ -8,12 +7,7 @@ static class Slips
 {
     static readonly HashSet<string> met = [];
 
-    public static void Begin()
-    {
-        var host = new GameObject("Slips");
-        GameObject.DontDestroyOnLoad(host);
-        host.AddComponent<TaskHost>().StartTask(Watch(), TaskLife.UntilDestroyed);
-    }
+    public static void Begin() => TaskHost.Run("Slips", Watch());
 
     /// <summary>Puts itself before the scripts' hook of the event bus, which each run of the game sets anew.</summary>
     static IEnumerator Watch()
@@ -35,6 +29,4 @@ static class Slips
             Checks.RunLua($"LuaMessenger.AddListener('{name}', function() error('slip in {name}') end)");
         return LuaMessenger.onLuaCallback(name, arguments);
     }
-
-    sealed class TaskHost : Component;
 }

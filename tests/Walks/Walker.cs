@@ -67,12 +67,7 @@ sealed class Walker
         commands.ForEach(CheckWords);
     }
 
-    public void Begin()
-    {
-        var host = new GameObject("Walker");
-        GameObject.DontDestroyOnLoad(host);
-        host.AddComponent<TaskHost>().StartTask(Run(), TaskLife.UntilDestroyed);
-    }
+    public void Begin() => TaskHost.Run("Walker", Run());
 
     /// <summary>Returns where and why the walk failed, or null. Call it after the game has ended.</summary>
     public string? Verdict()
@@ -161,6 +156,4 @@ sealed class Walker
 
         public IEnumerator Play(Command command) => play(command);
     }
-
-    sealed class TaskHost : Component;
 }

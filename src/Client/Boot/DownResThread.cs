@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Net;
 using CommonLib.zlib;
 
 /// <summary>
@@ -9,6 +10,7 @@ using CommonLib.zlib;
 public sealed partial class DownResThread
 {
     const int TRIES = 3;
+    const int OK = 200;
     const int BUFFER = 1 << 20;
 
     /// <summary>
@@ -204,11 +206,21 @@ public sealed partial class DownResThread
         }
     }
 
+    /// <summary>What came of one request. The status is 0 while the server has not answered.</summary>
+    sealed class Answer
+    {
+        public int status;
+        public long received;
+
+        /// <summary>Whether the server has said all that it had to say.</summary>
+        public bool whole;
+    }
+
     /// <summary>Logs each file that failed, once: every error line is also posted to the operator.</summary>
     public void ShowFailList()
     {
         foreach (var (data, reason) in failed)
-            LoggerHelper.Error($"download file :{data.name},{reason}");
+            LoggerHelper.Error($"{reason},name:{data.name}");
     }
 
     /// <summary>Ends the run at the next chunk; unfinished files are fetched by a later run.</summary>
@@ -235,7 +247,7 @@ public sealed partial class DownResThread
 
     void Fetch(VerData data, byte[] buffer)
     {
-        string reason = "not tried";
+        string reason = "download file :not tried";
         for (int i = 0; i < TRIES && !HasEnded; i++)
             if (DownFile(data, buffer, out reason))
                 return;
@@ -246,19 +258,18 @@ public sealed partial class DownResThread
     /// <summary>Makes one attempt to download and check a file. The file is then ready to be stored.</summary>
     bool DownFile(VerData data, byte[] buffer, out string reason)
     {
-        reason = "no address";
+        reason = "download file :no address";
         if (string.IsNullOrEmpty(data.baseUrl))
             return false;
         data.sub = 0;
         downName = data.name;
         string url = data.baseUrl + "/" + data.GetUrlName();
         string part = TargetOf(data) + partEnd;
-        long received = 0;
-        bool whole = false;
+        var answer = new Answer();
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(part)!);
-            Receive(url, part, data, buffer, ref received, ref whole);
+            Receive(url, part, data, buffer, answer);
             Check(data, part);
             Unpack(data, part);
             lock (lockobj)
@@ -266,14 +277,16 @@ public sealed partial class DownResThread
                 missing?.Remove(data); // a later try has found the file
                 fetched.Add((data, part));
             }
-            Interlocked.Add(ref downedContentLen, data.len - received); // the progress counts a finished file with its listed size
+            // the progress counts a finished file with its listed size
+            Interlocked.Add(ref downedContentLen, data.len - answer.received);
             return true;
         }
         catch (Exception e)
         {
-            reason = url + "," + e.Message;
-            LoggerHelper.Debug($"download file :{url},{e}");
-            Interlocked.Add(ref downedContentLen, -received);
+            reason =
+                answer.status == OK ? $"download file :{url},{e.Message}" : $"download file err:{e.Message},status:{answer.status},{url}";
+            LoggerHelper.Debug($"{reason},{e}");
+            Interlocked.Add(ref downedContentLen, -answer.received);
             FileUtilNew.DropPart(part);
             FileUtilNew.DropPart(UnpackedPart(part));
             diskFull |= FileUtilNew.IsDiskFull(e);
@@ -281,8 +294,8 @@ public sealed partial class DownResThread
         }
         finally
         {
-            answered |= whole;
-            if (whole)
+            answered |= answer.whole;
+            if (answer.whole)
                 Interlocked.Exchange(ref unanswered, 0);
             else if (Interlocked.Increment(ref unanswered) >= MOST_UNANSWERED)
                 cutOff = true;
@@ -290,20 +303,20 @@ public sealed partial class DownResThread
     }
 
     /// <summary>Downloads a file. Throws when that fails or the run is stopped.</summary>
-    /// <param name="whole">Becomes true when the server has said all that it had to say.</param>
-    void Receive(string url, string part, VerData data, byte[] buffer, ref long received, ref bool whole)
+    void Receive(string url, string part, VerData data, byte[] buffer, Answer answer)
     {
         LoggerHelper.Debug($"begin download  tsk name:{data.name},url:{url}");
         curContLen = data.len;
         Interlocked.Exchange(ref curDownload, 0);
         var (status, length, body) = Http.Open(url);
         using var _ = body;
-        if (status != 200)
+        answer.status = status;
+        if (status != OK)
         {
-            whole = true;
+            answer.whole = true;
             if (status == 404)
                 SetMissing(data);
-            throw new IOException("status:" + status);
+            throw new IOException(((HttpStatusCode)status).ToString());
         }
         LoggerHelper.Debug($"nama {data.name} content len:{curContLen},realcontent:{length},lStartPos:0,url:{url}");
         using var file = File.Create(part);
@@ -314,23 +327,23 @@ public sealed partial class DownResThread
         {
             if (stop)
                 throw new OperationCanceledException();
-            received += n;
+            answer.received += n;
             Interlocked.Add(ref curDownload, n);
             Interlocked.Add(ref downedContentLen, n);
-            if (data.len > 0 && received > 2L * data.len + SPARE_BYTES)
+            if (data.len > 0 && answer.received > 2L * data.len + SPARE_BYTES)
                 throw new InvalidDataException($"the file is longer than the {data.len} bytes of its list");
             file.Write(buffer, 0, n);
             if (Environment.TickCount64 - windowStart > WINDOW_MS)
             {
-                if (received - receivedBefore < LEAST_BYTES)
+                if (answer.received - receivedBefore < LEAST_BYTES)
                     throw new IOException("the answer is too slow");
                 windowStart = Environment.TickCount64;
-                receivedBefore = received;
+                receivedBefore = answer.received;
             }
-            if (!allspeed && received * 1000.0 > THROTTLE * (Environment.TickCount64 - started))
+            if (!allspeed && answer.received * 1000.0 > THROTTLE * (Environment.TickCount64 - started))
                 Thread.Sleep(10);
         }
-        whole = true;
+        answer.whole = true;
         LoggerHelper.Debug($"download ok tsk name:{data.name},url:{url}");
     }
 
@@ -357,7 +370,7 @@ public sealed partial class DownResThread
         }
         string sum = CommonUtil.Md5File(fn);
         if (sum != data.ck)
-            throw new InvalidDataException($"checksum failed cur:{sum},expect:{data.ck}");
+            throw new InvalidDataException($"name {data.name} checksum failed cur:{sum},expect:{data.ck},begin to delete file:{fn}");
     }
 
     static void Unpack(VerData data, string part)

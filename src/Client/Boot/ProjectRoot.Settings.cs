@@ -4,13 +4,11 @@ using kq.res;
 /// <summary>The packaged settings, the player's own, and the level of the log.</summary>
 public partial class ProjectRoot
 {
-    static string GetFilePath_CustomConfig(bool _) => FileUtilNew.GetPersisitPath() + "/custom.cfg";
-
     static void LoadParam()
     {
         CustomConfig.LoadGameConfig(Assets.BuiltIn<TextAsset>("config")?.Text ?? "");
         LoggerHelper.appver = AndroidUtil.GetVersionName();
-        string file = GetFilePath_CustomConfig(true);
+        string file = FileUtilNew.GetPersisitPath() + "/custom.cfg";
         LoggerHelper.Debug($"local cfg:{file},exitst:{File.Exists(file)}");
         Log.Filter = LogFilter.Everything;
 
@@ -27,8 +25,6 @@ public partial class ProjectRoot
             LuaUtil.showlog(1);
         CustomConfig.PrintLog();
     }
-
-    static void OnLoadCustomConfig(string text) => LoadCustomConfig(text);
 
     static void LoadCustomConfig(string text)
     {

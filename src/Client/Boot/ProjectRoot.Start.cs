@@ -151,6 +151,8 @@ public partial class ProjectRoot
         PreloadUI();
         Messenger.Broadcast(UILayerEvent.PLAY_TOUCH_SCREEN_EVENT);
 
+        if (!manifests.Contains(AssetLoader2.kResPath))
+            LoggerHelper.Debug("login wait for ui ");
         yield return Manifest(AssetLoader2.kResPath);
         StartLogin();
         LoggerHelper.Warning("ProjectRoot awake end");

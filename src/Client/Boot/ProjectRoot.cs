@@ -43,7 +43,7 @@ public partial class ProjectRoot : Component
         UpwardCalls.Connect();
         LoggerHelper.StartPostError();
         LoggerHelper.StartPostReportData();
-        Messenger.AddListener<string>(ClientEventType.LOAD_CUSTOM_CONFIG, OnLoadCustomConfig);
+        Messenger.AddListener<string>(ClientEventType.LOAD_CUSTOM_CONFIG, LoadCustomConfig);
         LoadParam();
         DeveloperSwitch.Read();
         ReportBIToolsUtil.onReportBiStartCounter("open_app", "", "");
@@ -65,7 +65,7 @@ public partial class ProjectRoot : Component
     protected override void OnAppFocus(bool focused)
     {
         LoggerHelper.Debug($"OnApplicationFocus:{focused}");
-        bool ignored = WithoutLeaveTime_ApplicationFocus();
+        bool ignored = IsAbsenceIgnored();
         LuaManager.Instance?.CallFunVoid("UIController.setApplicationFocus", focused);
         LuaUtil.OnApplicationFocus(focused);
         uint left = leaveTime;
@@ -104,8 +104,7 @@ public partial class ProjectRoot : Component
     /// <summary>
     /// Returns whether a loss of focus does not count as absence: while the player picks a photo or pays, and before the login.
     /// </summary>
-    bool WithoutLeaveTime_ApplicationFocus() =>
-        LuaUtil.getPhoto || SDKFactory.getInterface.IsSdkPause() == 1 || loginHandler is not { IsLogined: true };
+    bool IsAbsenceIgnored() => LuaUtil.getPhoto || SDKFactory.getInterface.IsSdkPause() == 1 || loginHandler is not { IsLogined: true };
 
     static uint GetUnixTime() => (uint)TimerClock.UtcNow.ToUnixTimeSeconds();
 

@@ -76,7 +76,7 @@ public partial class ResUpdate
                 OnExit
             );
         else
-            ShowMessageBox2("本次更新大小" + size + "，是否确认下载?", ShowDownLoad, toLoad, null);
+            ShowBox("本次更新大小" + size + "，是否确认下载?", ShowDownLoad, toLoad, null);
     }
 
     void ShowDownLoad(object? toLoad)

@@ -87,7 +87,7 @@ public partial class ResUpdate : Component
         if (IsReachable(GameConfig.baseConfigUrl) && IsReachable(GameConfig.baseUrl))
             StartLoadConfig();
         else
-            ShowMessageBox("更新资源失败，是否重新连接？", OnOK, null, null);
+            ShowBox("更新资源失败，是否重新连接？", OnOK, null, null);
     }
 
     protected override void OnQuit() => DestroyImmediate(this);
@@ -228,7 +228,7 @@ public partial class ResUpdate : Component
         }
         showInfo("更新资源失败!", 0);
         MessageBox.showErrorCode(diskFull || FileUtilNew.IsDiskFull() ? DISK_FULL : "");
-        ShowMessageBox2("更新资源失败，是否重新更新？", OnOK, null, Cancel);
+        ShowBox("更新资源失败，是否重新更新？", OnOK, null, Cancel);
     }
 
     /// <summary>Waits while another game on this computer updates the same files.</summary>
@@ -263,7 +263,7 @@ public partial class ResUpdate : Component
     void ShowConfigFailure()
     {
         showInfo("更新资源列表失败！", 0);
-        ShowMessageBox2("更新资源列表失败， 是否重新连接？", OnOK, null, _ => StartTask(StartCheck(false)));
+        ShowBox("更新资源列表失败， 是否重新连接？", OnOK, null, _ => StartTask(StartCheck(false)));
     }
 
     IEnumerator LoadServerConfig()
@@ -354,14 +354,8 @@ public partial class ResUpdate : Component
         }
     }
 
-    /// <summary>Shows a message box. With a cancel action and a list as parameter, the second button offers to show that list.</summary>
-    void ShowMessageBox(string text, Action<object?> okEvent, object? param, Action<object?>? cancelEvent) =>
-        ShowBox(text, okEvent, param, cancelEvent, param == null ? null : "查看更新列表");
-
-    void ShowMessageBox2(string text, Action<object?> okEvent, object? param, Action<object?>? cancelEvent) =>
-        ShowBox(text, okEvent, param, cancelEvent, "进入游戏");
-
-    void ShowBox(string text, Action<object?> okEvent, object? param, Action<object?>? cancelEvent, string? cancelLabel)
+    /// <summary>Shows a message box. With a cancel action, a second button offers to enter the game.</summary>
+    void ShowBox(string text, Action<object?> okEvent, object? param, Action<object?>? cancelEvent)
     {
         AssetLoader2.Instance?.LoadUIAsync(
             "prefab/commondialog/confirmdialogbox02.vaskel",
@@ -383,8 +377,8 @@ public partial class ResUpdate : Component
                     box.cancelBtn.GameObject.SetActive(false);
                     box.continueBtn.Transform.LocalPosition = new Vector3(3.15f, -58, 0);
                 }
-                else if (cancelLabel != null)
-                    box.SetButtonLabel("确定", cancelLabel);
+                else
+                    box.SetButtonLabel("确定", "进入游戏");
                 box.SetContent(text);
                 box.SetParameter(param);
                 box.OnContinueAction = okEvent;

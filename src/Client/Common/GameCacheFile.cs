@@ -5,7 +5,7 @@
 [LuaVisible("GameCacheFile")]
 public static class GameCacheFile
 {
-    static bool IsTest;
+    static bool isTest;
     static float waitspacetime = 0.1f;
     static LuaFunctionRef? callback_running;
     static LuaFunctionRef? callback_end;
@@ -47,7 +47,7 @@ public static class GameCacheFile
         Replace(ref callback_running, request.Get("callback_running") as LuaFunctionRef);
         Replace(ref callback_end, request.Get("callback_end") as LuaFunctionRef);
         if (request.Get("test") is bool test)
-            IsTest = test;
+            isTest = test;
         if (request.Get("waitspacetime") is { } seconds)
             waitspacetime = Convert.ToSingle(seconds);
         using var list = request.Get("deletefilelist") as LuaTableRef;
@@ -141,7 +141,7 @@ public static class GameCacheFile
     {
         try
         {
-            if (!IsTest)
+            if (!isTest)
                 delete(path);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { } // a file in use counts as deleted all the same

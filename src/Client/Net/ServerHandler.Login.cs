@@ -18,7 +18,7 @@ public partial class ServerHandler
         if (stage != Stage.Queue)
             Enter(Stage.Login);
         loginSocket?.Dispose();
-        loginSocket = Open("login", OnLoginConnected, OnLoginClosed);
+        loginSocket = Open("login", OnLoginConnected);
         LuaUtil.LoginLog("开始连接 login");
         loginSocket.start(dataRepo.paramConfig.server, (uint)dataRepo.paramConfig.port);
         TimerManager2.AddTimer(EnterTime, 0, OnEnterTimeout);
@@ -38,18 +38,18 @@ public partial class ServerHandler
             pstrName = username,
             pstrPassword = key,
         };
-        gatewaySocket = Open("getway", socket => OnGatewayConnected(socket, logon), OnGatewayClosed);
+        gatewaySocket = Open("getway", socket => OnGatewayConnected(socket, logon));
         LuaUtil.LoginLog("开始连接 geteway");
         gatewaySocket.start(ip, port);
     }
 
-    GameSocket Open(string name, Action<GameSocket> connected, Action<GameSocket> closed)
+    GameSocket Open(string name, Action<GameSocket> connected)
     {
         var socket = new GameSocket
         {
             GSName = name,
             OnConnected = connected,
-            OnClosed = closed,
+            OnClosed = OnClosed,
         };
         socket.SetLuaExcludeCmdDict(luaExcludeCmdDict);
         socket.SetKey(GameConfig.key);

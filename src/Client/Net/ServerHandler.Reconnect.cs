@@ -87,10 +87,8 @@ public partial class ServerHandler
         return stage == Stage.KickedOut;
     }
 
-    /// <summary>Announces the loss of the login connection. Runs on a socket's thread, like <see cref="OnGatewayClosed"/>.</summary>
-    void OnLoginClosed(GameSocket socket) => Announce(() => OnLost(socket));
-
-    void OnGatewayClosed(GameSocket socket) => Announce(() => OnLost(socket));
+    /// <summary>Announces the loss of a connection. Runs on a socket's thread.</summary>
+    void OnClosed(GameSocket socket) => Announce(() => OnLost(socket));
 
     /// <summary>
     /// Reacts to a lost connection once its last commands are handed out: one of them may be the kick-out, or the gateway's address.

@@ -12,7 +12,7 @@ public class AudioManager
     const string MUSIC_VALUE_SET = "MUSIC_VALUE_SET";
     const string SOUND_VALUE_SET = "SOUND_VALUE_SET";
     const string SOUND_PATH = "sound/";
-    const float m_pitch = 1;
+    const float MusicPitch = 1;
 
     static AudioManager? instance;
 
@@ -29,12 +29,12 @@ public class AudioManager
 
     /// <summary>The clips by file name. A null clip could not be preloaded and is not asked for again.</summary>
     readonly Dictionary<string, AudioClip?> audioClipDic = [];
-    readonly List<DelayItem> delaySound = [];
+    readonly List<DelayedSound> delayed = [];
 
     /// <summary>Effects whose clip is still being decoded.</summary>
-    readonly List<AudioClip> delayPlayDic = [];
+    readonly List<AudioClip> decoding = [];
 
-    readonly record struct DelayItem(string soundNmae, float delaytime);
+    readonly record struct DelayedSound(string name, float time);
 
     AudioManager() => pool = new ObjectPool<AudioSource>(Create, _ => { }); // without a cleaner, the pool's Clear does nothing
 
@@ -51,8 +51,8 @@ public class AudioManager
         Messenger.AddListener(AudioEventType.STOP_LUA_SOUND, StopAudio);
         Messenger.AddListener<LuaTableRef>(AudioEventType.PLAY_LUA_BG, OnLuaBG);
         clearAudioClipDic();
-        delaySound.Clear();
-        delayPlayDic.Clear();
+        delayed.Clear();
+        decoding.Clear();
         curBgMusic = null;
         musicRequest++;
         if (root != null)
@@ -67,20 +67,20 @@ public class AudioManager
     /// <summary>Plays the effects whose delay is over or whose clip has been decoded. Call once a frame.</summary>
     public void Update()
     {
-        for (int i = 0; i < delaySound.Count; i++)
+        for (int i = 0; i < delayed.Count; i++)
         {
-            var item = delaySound[i];
-            if (item.delaytime > Time.Now)
+            var item = delayed[i];
+            if (item.time > Time.Now)
                 continue;
-            delaySound.RemoveAt(i--);
-            PlaySound(item.soundNmae);
+            delayed.RemoveAt(i--);
+            PlaySound(item.name);
         }
-        for (int i = 0; i < delayPlayDic.Count; i++)
+        for (int i = 0; i < decoding.Count; i++)
         {
-            var clip = delayPlayDic[i];
+            var clip = decoding[i];
             if (clip.State == ClipState.Loading)
                 continue;
-            delayPlayDic.RemoveAt(i--);
+            decoding.RemoveAt(i--);
             if (clip.State == ClipState.Loaded)
                 PlayAudio(clip, null, soundNum, 1, false);
         }
@@ -111,7 +111,7 @@ public class AudioManager
                     LoggerHelper.Debug($"Load BGMusic is error,The path is:{fileName}");
                     return;
                 }
-                Play(bgMusic, clip, musicNum, m_pitch, true, 256, 0);
+                Play(bgMusic, clip, musicNum, MusicPitch, true, 256, 0);
                 curBgMusic = fileName;
             }
         );
@@ -141,7 +141,7 @@ public class AudioManager
         if (delay == 0)
             PlaySound(fileName);
         else
-            delaySound.Add(new DelayItem(fileName, Time.Now + delay));
+            delayed.Add(new DelayedSound(fileName, Time.Now + delay));
     }
 
     public void PlaySound(string fileName) =>
@@ -165,7 +165,7 @@ public class AudioManager
     {
         var state = clip.State; // read once: a worker changes the state
         if (state == ClipState.Loading)
-            delayPlayDic.Add(clip);
+            decoding.Add(clip);
         if (state != ClipState.Loaded || effectroot == null)
             return;
         var source = TakeSource();
@@ -180,7 +180,7 @@ public class AudioManager
     /// <summary>Stops every effect, also the effects that wait for their clip.</summary>
     public void StopAudio()
     {
-        delayPlayDic.Clear();
+        decoding.Clear();
         if (effectroot == null)
             return;
         foreach (var source in effectroot.GetComponentsInChildren<AudioSource>(true))

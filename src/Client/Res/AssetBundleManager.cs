@@ -19,7 +19,7 @@ public class AssetBundleManager
     public delegate void ProgressFunc(string name);
 
     /// <summary>Bundles that were released while they were still being opened.</summary>
-    static Dictionary<string, AssetBundleRef> NoDoneAssetBundleDic = [];
+    static Dictionary<string, AssetBundleRef> releasedEarly = [];
     Dictionary<string, AssetBundleRef> assetBundleMaps = [];
 
     public AssetBundleData CreateAssetBundle(string path, ProgressFunc? func = null) =>
@@ -33,7 +33,7 @@ public class AssetBundleManager
         LoggerHelper.Debug($"createAssetBundle:{path}");
         if (!assetBundleMaps.TryGetValue(path, out var held))
         {
-            if (!NoDoneAssetBundleDic.Remove(path, out held))
+            if (!releasedEarly.Remove(path, out held))
                 held = AssetBundleRef.Create(path, func, clear);
             assetBundleMaps.Add(path, held);
         }
@@ -54,8 +54,8 @@ public class AssetBundleManager
                 "Unloading bundle with true flag, object instances will also be removed, very dangerous, only allowed on application quit!"
             );
         assetBundleMaps = assetBundleMaps.Where(entry => !Clear(entry.Value, unloadInstances)).ToDictionary();
-        var finished = NoDoneAssetBundleDic.Values.Where(held => held.CheckIsDone()).ToList();
-        NoDoneAssetBundleDic = NoDoneAssetBundleDic.Where(entry => !finished.Contains(entry.Value)).ToDictionary();
+        var finished = releasedEarly.Values.Where(held => held.CheckIsDone()).ToList();
+        releasedEarly = releasedEarly.Where(entry => !finished.Contains(entry.Value)).ToDictionary();
         foreach (var held in finished)
             held.Release();
     }
@@ -137,7 +137,7 @@ public class AssetBundleManager
         {
             if (!CheckIsDone())
             {
-                NoDoneAssetBundleDic.TryAdd(path_, this);
+                releasedEarly.TryAdd(path_, this);
                 return;
             }
             if (assetBundle_ != null)

@@ -35,7 +35,7 @@ public class CommonPool : IDisposable
     {
         set => _gcTm = value;
     }
-    bool _gcStarted => startedIn == run;
+    bool isSweeping => startedIn == run;
 
     /// <summary>
     /// Tells the pools that a restart has dropped all timers: each pool restarts its sweep timer when the next object is added.
@@ -46,7 +46,7 @@ public class CommonPool : IDisposable
     {
         dict ??= [];
         dict[key] = new PoolItem(obj, Time.Now);
-        if (!_gcStarted)
+        if (!isSweeping)
             startGC();
     }
 

@@ -38,7 +38,7 @@ public static class LuaMessenger
         }
         catch (Exception e)
         {
-            LoggerHelper.Error($"broadcast error:{eventType}: {e.Message}", true);
+            LoggerHelper.Error($"Broadcast eventType:{eventType} error:{e.Message}", true);
         }
     }
 

@@ -15,14 +15,14 @@ public static class Localization
     /// <summary>The column of the current language; -1 while single-language tables are in use.</summary>
     static int languageIndex = -1;
     static Dictionary<string, string> _oldDictionary = [];
-    static Dictionary<string, string> muamOldDictionary = [];
+    static Dictionary<string, string> uamOldDictionary = [];
     static readonly Dictionary<string, string[]> _dictionary = [];
-    static readonly Dictionary<string, string[]> muamDictionary = [];
+    static readonly Dictionary<string, string[]> uamDictionary = [];
 
     public static Dictionary<string, string[]> dictionary => _dictionary;
     public static Dictionary<string, string> oldDictionary => _oldDictionary;
-    public static Dictionary<string, string[]> UnautomaticDictionary => muamDictionary;
-    public static Dictionary<string, string> UnautomaticoldDictionary => muamOldDictionary;
+    public static Dictionary<string, string[]> UnautomaticDictionary => uamDictionary;
+    public static Dictionary<string, string> UnautomaticoldDictionary => uamOldDictionary;
 
     [LuaHidden]
     public static string[] knownLanguages => languages;
@@ -60,7 +60,7 @@ public static class Localization
         _language = languageName;
         Prefs.SetString("Language", languageName);
         _oldDictionary = table;
-        muamOldDictionary = table2;
+        uamOldDictionary = table2;
         localizationHasBeenSet = false;
         languageIndex = -1;
         languages = [languageName];
@@ -84,7 +84,7 @@ public static class Localization
     static string? Find(string key, bool isauto)
     {
         ChooseLanguage();
-        var (many, single) = isauto ? (_dictionary, _oldDictionary) : (muamDictionary, muamOldDictionary);
+        var (many, single) = isauto ? (_dictionary, _oldDictionary) : (uamDictionary, uamOldDictionary);
         if (languageIndex == -1)
             return single.GetValueOrDefault(key);
         return many.TryGetValue(key, out var texts) && languageIndex < texts.Length ? texts[languageIndex] : null;
@@ -95,7 +95,7 @@ public static class Localization
         ChooseLanguage();
         return isauto
             ? _dictionary.ContainsKey(key) || _oldDictionary.ContainsKey(key)
-            : muamDictionary.ContainsKey(key) || muamOldDictionary.ContainsKey(key);
+            : uamDictionary.ContainsKey(key) || uamOldDictionary.ContainsKey(key);
     }
 
     static void ChooseLanguage()
@@ -118,8 +118,8 @@ public static class Localization
         if (_oldDictionary.Count > 0)
             return;
         _dictionary.Clear();
-        muamDictionary.Clear();
-        muamOldDictionary.Clear();
+        uamDictionary.Clear();
+        uamOldDictionary.Clear();
         if (value == "")
             Prefs.Delete("Language");
     }

@@ -89,12 +89,13 @@ internal sealed class AssetStore(
             op.Finish(null, fault);
             return op;
         }
-        if (IsRead(entry))
+        var arrival = ArrivalOf(entry);
+        if (IsRead(entry) && arrival == null)
         {
             op.Finish(Get(name, type) as T);
             return op;
         }
-        Prepare(entry).ContinueWith(_ => MainThread.Post(PutTogether));
+        (arrival ?? Prepare(entry)).ContinueWith(_ => MainThread.Post(PutTogether));
         return op;
 
         void PutTogether()
@@ -209,6 +210,9 @@ internal sealed class AssetStore(
     /// <summary>Whether the asset is available without reading the file; a sprite needs only its page.</summary>
     bool IsRead(AssetEntry entry) =>
         (held.TryGetValue(entry, out var h) && h.Alive != null) || (pages.TryGetValue(entry.File, out var page) && page.Alive != null);
+
+    /// <summary>Returns the decoding of the entry's page, when the page was handed out before it was there.</summary>
+    Task? ArrivalOf(AssetEntry entry) => pages.TryGetValue(entry.File, out var page) ? (page.Alive as Texture2D)?.Arrival : null;
 
     EngineObject? Get(AssetEntry entry)
     {
@@ -430,6 +434,8 @@ internal sealed class AssetStore(
     {
         foreach (var entry in byName[name])
         {
+            if (ArrivalOf(entry) is { IsCompleted: false } arrival)
+                more.Add(arrival);
             if (IsRead(entry))
                 continue;
             Prepare(entry);

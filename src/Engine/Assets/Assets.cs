@@ -8,7 +8,7 @@ public static class Assets
     static readonly List<AssetEntry> entries = [];
     static AssetStore? store;
 
-    /// <summary>The bytes of pictures that closed bundles have let go since the last collection for their sake.</summary>
+    /// <summary>The bytes of pictures that were let go since the last collection for their sake.</summary>
     static long letGo;
     static bool isCollectionAsked;
 
@@ -22,8 +22,9 @@ public static class Assets
     }
 
     /// <summary>
-    /// Notes that a closed bundle has let go of pictures. Only a garbage collection frees their memory on the graphics card, and without
-    /// pixels they are too small to bring one about. From 64 MB on, this starts one in the background, for all bundles of the frame.
+    /// Notes that pictures were let go, by a closed bundle or for newer ones of the web. Only a garbage collection frees their memory on the
+    /// graphics card, and without pixels they are too small to bring one about. From 64 MB on, this starts one in the background, for all that
+    /// the frame lets go.
     /// </summary>
     internal static void NoteLetGo(long pictureBytes)
     {

@@ -24,8 +24,13 @@ public sealed partial class GameObject
     internal void Tell(Callback what)
     {
         for (int i = 0; i < count; i++)
-            if (components[i].IsLive)
-                components[i].Call(what);
+        {
+            var told = components[i];
+            if (told.IsLive)
+                told.Call(what);
+            if (i < count && !ReferenceEquals(components[i], told))
+                i--; // the component has removed itself, and the next one stands in its place
+        }
     }
 
     /// <summary>Calls a life-cycle callback on the active components of this object and all its descendants.</summary>

@@ -32,20 +32,12 @@ public sealed class RectTransform : Transform
     public Vector2 AnchorMin
     {
         get => anchorMin;
-        set
-        {
-            anchorMin = value;
-            Arrange();
-        }
+        set => Set(value, anchorMax, pivot, anchored, sizeDelta);
     }
     public Vector2 AnchorMax
     {
         get => anchorMax;
-        set
-        {
-            anchorMax = value;
-            Arrange();
-        }
+        set => Set(anchorMin, value, pivot, anchored, sizeDelta);
     }
 
     /// <summary>The pivot, 0 to 1 across the rectangle. The content stays in place when the pivot moves.</summary>
@@ -58,20 +50,15 @@ public sealed class RectTransform : Transform
                 return;
             var corner = Vector3.Transform(new Vector3((value - pivot) * size, 0) * LocalScale, LocalRotation);
             var place = LocalPosition + corner;
-            pivot = value;
-            Arrange(pivotMoved: true);
-            LocalPosition = place;
+            if (Set(anchorMin, anchorMax, value, anchored, sizeDelta))
+                LocalPosition = place;
         }
     }
 
     public Vector2 AnchoredPosition
     {
         get => anchored;
-        set
-        {
-            anchored = value;
-            Arrange();
-        }
+        set => Set(anchorMin, anchorMax, pivot, value, sizeDelta);
     }
 
     public Vector3 AnchoredPosition3D
@@ -79,20 +66,15 @@ public sealed class RectTransform : Transform
         get => new(anchored, LocalPosition.Z);
         set
         {
-            anchored = new(value.X, value.Y);
-            SetLocalPosition(new(LocalPosition.X, LocalPosition.Y, value.Z));
-            Arrange();
+            if (IsPossible(value, "position") && Set(anchorMin, anchorMax, pivot, new(value.X, value.Y), sizeDelta))
+                SetLocalPosition(new(LocalPosition.X, LocalPosition.Y, value.Z));
         }
     }
 
     public Vector2 SizeDelta
     {
         get => sizeDelta;
-        set
-        {
-            sizeDelta = value;
-            Arrange();
-        }
+        set => Set(anchorMin, anchorMax, pivot, anchored, value);
     }
 
     /// <summary>Lower left corner, seen from the lower left anchor.</summary>
@@ -102,9 +84,7 @@ public sealed class RectTransform : Transform
         set
         {
             var change = value - OffsetMin;
-            sizeDelta -= change;
-            anchored += change * (Vector2.One - pivot);
-            Arrange();
+            Set(anchorMin, anchorMax, pivot, anchored + change * (Vector2.One - pivot), sizeDelta - change);
         }
     }
 
@@ -115,9 +95,7 @@ public sealed class RectTransform : Transform
         set
         {
             var change = value - OffsetMax;
-            sizeDelta += change;
-            anchored += change * pivot;
-            Arrange();
+            Set(anchorMin, anchorMax, pivot, anchored + change * pivot, sizeDelta + change);
         }
     }
 
@@ -139,37 +117,32 @@ public sealed class RectTransform : Transform
     public void SetInset(RectEdge edge, float inset, float size)
     {
         bool far = edge is RectEdge.Right or RectEdge.Top;
-        bool across = edge is RectEdge.Left or RectEdge.Right;
+        int axis = edge is RectEdge.Left or RectEdge.Right ? 0 : 1;
         float anchor = far ? 1 : 0;
-        float p = across ? pivot.X : pivot.Y;
-        float position = far ? -inset - size * (1 - p) : inset + size * p;
+        float position = far ? -inset - size * (1 - pivot[axis]) : inset + size * pivot[axis];
         // layout usually sets the same values again
-        var before = across ? (anchorMin.X, anchorMax.X, sizeDelta.X, anchored.X) : (anchorMin.Y, anchorMax.Y, sizeDelta.Y, anchored.Y);
-        if (before == (anchor, anchor, size, position))
+        if ((anchorMin[axis], anchorMax[axis], anchored[axis], sizeDelta[axis]) == (anchor, anchor, position, size))
             return;
-        if (across)
-        {
-            anchorMin.X = anchor;
-            anchorMax.X = anchor;
-            sizeDelta.X = size;
-            anchored.X = position;
-        }
-        else
-        {
-            anchorMin.Y = anchor;
-            anchorMax.Y = anchor;
-            sizeDelta.Y = size;
-            anchored.Y = position;
-        }
-        Arrange();
+        Set(
+            anchorMin.WithElement(axis, anchor),
+            anchorMax.WithElement(axis, anchor),
+            pivot,
+            anchored.WithElement(axis, position),
+            sizeDelta.WithElement(axis, size)
+        );
     }
 
     /// <summary>Fills the parent: anchors (0,0) to (1,1), offsets 0.</summary>
     public void Stretch() => Set(Vector2.Zero, Vector2.One, pivot, default, default);
 
-    /// <summary>Sets anchors, pivot, position and size at once, without adjusting one for another.</summary>
-    internal void Set(Vector2 anchorMin, Vector2 anchorMax, Vector2 pivot, Vector2 anchoredPosition, Vector2 sizeDelta)
+    /// <summary>
+    /// Sets anchors, pivot, position and size at once, without adjusting one for another. Returns false for numbers that are not finite,
+    /// which change nothing.
+    /// </summary>
+    internal bool Set(Vector2 anchorMin, Vector2 anchorMax, Vector2 pivot, Vector2 anchoredPosition, Vector2 sizeDelta)
     {
+        if (!IsPossible(new(anchorMin + anchorMax + pivot + anchoredPosition + sizeDelta, 0), "rectangle"))
+            return false;
         bool pivotMoved = pivot != this.pivot;
         this.anchorMin = anchorMin;
         this.anchorMax = anchorMax;
@@ -177,6 +150,7 @@ public sealed class RectTransform : Transform
         anchored = anchoredPosition;
         this.sizeDelta = sizeDelta;
         Arrange(pivotMoved);
+        return true;
     }
 
     /// <summary>Writes the corners in world space: bottom left, top left, top right, bottom right.</summary>

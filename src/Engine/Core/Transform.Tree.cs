@@ -136,8 +136,7 @@ public partial class Transform
         Siblings?.RemoveAt(SiblingIndex);
         Parent?.MarkTreeChanged();
         Parent = parent;
-        stale = false;
-        Invalidate();
+        ForceInvalidate();
         MarkTreeChanged();
         if (parent is null)
         {
@@ -198,11 +197,12 @@ public partial class Transform
         old.Isolate();
         DestroyState = old.DestroyState;
         (localPosition, localRotation, localScale) = (old.localPosition, old.localRotation, old.localScale);
-        Version = old.Version + 1;
+        Version = old.Version;
+        ForceInvalidate();
         OnMoved(); // the anchored position follows from the local one
         MarkTreeChanged();
-        foreach (var child in children ?? [])
-            child.OnParentChanged();
+        for (int i = 0; i < ChildCount; i++)
+            children![i].OnParentChanged();
     }
 
     /// <summary>Cuts the links of a destroyed tree.</summary>

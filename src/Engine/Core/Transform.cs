@@ -59,7 +59,7 @@ public partial class Transform : SceneMember
         set
         {
             float length = value.LengthSquared();
-            value = length > 0 ? value * (1 / MathF.Sqrt(length)) : Quaternion.Identity;
+            value = length is > 0 and < float.PositiveInfinity ? value * (1 / MathF.Sqrt(length)) : Quaternion.Identity;
             if (value == localRotation)
                 return;
             localRotation = value;
@@ -232,6 +232,13 @@ public partial class Transform : SceneMember
             return true;
         Excess.Report($"the {what} of {Described} would be no finite number, and stays as it is");
         return false;
+    }
+
+    /// <summary>Invalidates the world matrices here and below, even when this transform knows already that its own is out of date.</summary>
+    void ForceInvalidate()
+    {
+        stale = false;
+        Invalidate();
     }
 
     void Invalidate()

@@ -13,13 +13,11 @@ public sealed class MeshCollider : Collider
         if (Shape is not { } mesh)
             return -1;
         var vertices = mesh.Vertices;
-        var triangles = mesh.Triangles;
         float nearest = float.PositiveInfinity;
-        for (int i = 0; i + 2 < triangles.Length; i += 3)
+        for (int i = 0; i < mesh.Triangles.Length; i += 3)
         {
-            var (a, b, c) = (triangles[i], triangles[i + 1], triangles[i + 2]);
-            if (Math.Max((uint)a, Math.Max((uint)b, (uint)c)) >= vertices.Length)
-                continue; // drawing leaves out triangles that name missing vertices, too
+            if (!mesh.TryGetTriangle(i, out int a, out int b, out int c))
+                continue;
             float at = Cast(ray, vertices[a], vertices[b], vertices[c]);
             if (at >= 0 && at < nearest)
                 nearest = at;

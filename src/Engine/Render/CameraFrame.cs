@@ -45,12 +45,12 @@ internal static class CameraFrame
     /// <param name="once">The picture stays as it is, whatever the next frames bring.</param>
     public static void Draw(Camera camera, bool once = false)
     {
-        Call(camera, Callback.PreCull);
-        Call(camera, Callback.PreRender);
+        camera.GameObject.Tell(Callback.PreCull);
+        camera.GameObject.Tell(Callback.PreRender);
         WaitsForPictures = once || DrawsOnDemand || camera.IsAwaited;
         if (Device is { } device)
             Draw(device, camera);
-        Call(camera, Callback.PostRender);
+        camera.GameObject.Tell(Callback.PostRender);
         camera.RunAfterRender();
     }
 
@@ -118,13 +118,5 @@ internal static class CameraFrame
         device.Painter.Begin(null, Projections.Screen(Screen.Width, Screen.Height), area, false);
         draw(device.Painter);
         device.Painter.End();
-    }
-
-    static void Call(Camera camera, Callback what)
-    {
-        var components = camera.GameObject.Components;
-        for (int i = 0; i < components.Length; i++)
-            if (components[i].IsLive)
-                components[i].Call(what);
     }
 }

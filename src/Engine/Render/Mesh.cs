@@ -78,6 +78,9 @@ public sealed class Mesh : EngineObject
         }
     } = [];
 
+    /// <summary>Whether each bone carries a part of its own, which is not drawn while the bone's object is hidden or destroyed.</summary>
+    internal bool HasRigidParts { get; init; }
+
     /// <summary>The middle of the mesh at rest, in the space of each bone.</summary>
     internal Vector3[] CentreInBones => centreInBones ??= Array.ConvertAll(BindPoses, pose => Vector3.Transform(Bounds.Center, pose));
 
@@ -126,9 +129,10 @@ public sealed class Mesh : EngineObject
     public void RecalculateNormals()
     {
         var sums = new Vector3[vertices.Length];
-        for (int i = 0; i + 2 < triangles.Length; i += 3)
+        for (int i = 0; i < triangles.Length; i += 3)
         {
-            var (a, b, c) = (triangles[i], triangles[i + 1], triangles[i + 2]);
+            if (!TryGetTriangle(i, out int a, out int b, out int c))
+                continue;
             var normal = Vector3.Cross(vertices[b] - vertices[a], vertices[c] - vertices[a]);
             sums[a] += normal;
             sums[b] += normal;
@@ -137,6 +141,21 @@ public sealed class Mesh : EngineObject
         for (int i = 0; i < sums.Length; i++)
             sums[i] = sums[i].LengthSquared() > 0 ? Vector3.Normalize(sums[i]) : Vector3.UnitY;
         Normals = sums;
+    }
+
+    /// <summary>
+    /// Reads the triangle that begins at an index of <see cref="Triangles"/>. Returns false when the triangle is incomplete or names missing
+    /// vertices: such a triangle is neither drawn nor hit.
+    /// </summary>
+    internal bool TryGetTriangle(int at, out int a, out int b, out int c)
+    {
+        if (at + 2 >= triangles.Length)
+        {
+            a = b = c = 0;
+            return false;
+        }
+        (a, b, c) = (triangles[at], triangles[at + 1], triangles[at + 2]);
+        return Math.Max((uint)a, Math.Max((uint)b, (uint)c)) < vertices.Length;
     }
 
     internal GpuMesh Ready(GraphicsDevice device)
@@ -235,14 +254,11 @@ internal sealed unsafe class GpuMesh : IDisposable
         }
         var used = ArrayPool<uint>.Shared.Rent(mesh.Triangles.Length);
         count = 0;
-        for (int i = 0; i + 2 < mesh.Triangles.Length; i += 3)
+        for (int i = 0; i < mesh.Triangles.Length; i += 3)
         {
-            uint a = (uint)mesh.Triangles[i];
-            uint b = (uint)mesh.Triangles[i + 1];
-            uint c = (uint)mesh.Triangles[i + 2];
-            if (a >= n || b >= n || c >= n)
+            if (!mesh.TryGetTriangle(i, out int a, out int b, out int c))
                 continue;
-            (used[count], used[count + 1], used[count + 2]) = (a, b, c);
+            (used[count], used[count + 1], used[count + 2]) = ((uint)a, (uint)b, (uint)c);
             count += 3;
         }
         gl.BindVertexArray(array.Name);

@@ -26,7 +26,7 @@ internal static class MeshJoiner
         }
         Mesh[] parts = [.. filters.Select(f => f.Mesh!)];
         Transform[] bones = [.. filters.Select(f => f.Transform)];
-        var places = Array.ConvertAll(bones, b => Under(root.Transform, b));
+        var places = Array.ConvertAll(bones, b => AtRest(root.Transform, b));
         var mirrored = Array.ConvertAll(places, place => place.GetDeterminant() < 0);
         var made = known.GetOrCreateValue(parts[0]);
         foreach (var (others, alike, joined) in made)
@@ -58,11 +58,13 @@ internal static class MeshJoiner
         for (int p = 0; p < parts.Length; p++)
         {
             var part = parts[p];
-            var corners = part.Triangles;
-            for (int i = 0; i + 2 < corners.Length; i += 3)
+            for (int i = 0; i < part.Triangles.Length; i += 3)
             {
-                var (b, c) = mirrored[p] ? (corners[i + 2], corners[i + 1]) : (corners[i + 1], corners[i + 2]);
-                triangles.AddRange([vertices.Count + corners[i], vertices.Count + b, vertices.Count + c]);
+                if (!part.TryGetTriangle(i, out int a, out int b, out int c))
+                    continue;
+                if (mirrored[p])
+                    (b, c) = (c, b);
+                triangles.AddRange([vertices.Count + a, vertices.Count + b, vertices.Count + c]);
             }
             for (int i = 0; i < part.Vertices.Length; i++)
             {
@@ -81,8 +83,19 @@ internal static class MeshJoiner
             Colors = [.. colors],
             Triangles = [.. triangles],
             Skin = [.. skin],
+            HasRigidParts = true,
             BindPoses = Array.ConvertAll(places, m => Matrix4x4.Invert(m, out var inverse) ? inverse : Matrix4x4.Identity),
         };
+    }
+
+    /// <summary>
+    /// Returns the matrix from a part's space into the joined mesh. A part that is pressed flat at rest may unfold later, so its vertices
+    /// are left as they are.
+    /// </summary>
+    static Matrix4x4 AtRest(Transform root, Transform part)
+    {
+        var place = Under(root, part);
+        return Matrix4x4.Invert(place, out _) ? place : Matrix4x4.Identity;
     }
 
     /// <summary>Returns the matrix from an object's space to that of its ancestor, whatever the ancestor's current scale.</summary>

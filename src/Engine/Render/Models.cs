@@ -62,6 +62,7 @@ internal sealed class ModelBuilder(GameObject root)
     readonly List<Part> parts = [];
     readonly List<Transform> joints = [];
     readonly List<Matrix4x4> bindPoses = [];
+    readonly HashSet<int> rigidJoints = [];
 
     public (List<ModelVertex> Vertices, List<int> Triangles) PartOf(Material material)
     {
@@ -82,7 +83,9 @@ internal sealed class ModelBuilder(GameObject root)
     public int AddRigidJoint(Transform joint)
     {
         Matrix4x4.Invert(joint.LocalToWorld, out var inverse);
-        return AddJoint(joint, inverse);
+        int added = AddJoint(joint, inverse);
+        rigidJoints.Add(added);
+        return added;
     }
 
     public void Build()
@@ -169,6 +172,7 @@ internal sealed class ModelBuilder(GameObject root)
                 ),
             ],
             BindPoses = [.. bones.Select(b => bindPoses[b])],
+            HasRigidParts = bones.TrueForAll(rigidJoints.Contains),
         };
         var body = GameObject.NewTemplate("body", parent: root.Transform).AddComponent<SkinnedMeshRenderer>();
         body.Mesh = mesh;

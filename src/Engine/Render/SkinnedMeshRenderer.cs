@@ -54,7 +54,7 @@ public sealed class SkinnedMeshRenderer : Renderer
     }
 
     /// <summary>Returns the bone, or the renderer's own object in place of a missing one.</summary>
-    Transform BoneAt(int index) => Bones[index] ?? Place;
+    Transform BoneAt(int index) => Bones[index] is { IsDestroyed: false } bone ? bone : Place;
 
     internal override void Draw(Painter painter, int part)
     {
@@ -62,8 +62,11 @@ public sealed class SkinnedMeshRenderer : Renderer
         Span<Vector4> columns = stackalloc Vector4[Math.Max(2, count) * 3];
         columns.Clear();
         var rest = Mesh!.BindPoses;
+        bool hasParts = Mesh.HasRigidParts;
         for (int i = 0; i < count; i++)
         {
+            if (hasParts && Bones[i] is { GameObject.ActiveInHierarchy: false })
+                continue; // a matrix of zeros presses the part to a point
             var place = BoneAt(i).LocalToWorld;
             ModelMaterials.ToColumns(i < rest.Length ? rest[i] * place : place, columns[(i * 3)..]);
         }

@@ -28,8 +28,8 @@ public sealed unsafe class Texture2D : Texture
     /// </summary>
     Func<Texture2D?>? source;
 
-    /// <summary>A worker's decoding, until somebody needs its result; the source then returns it.</summary>
-    Task? arriving;
+    /// <summary>A worker's decoding, until somebody needs its result; the source then returns it. Meanwhile the picture draws as nothing.</summary>
+    internal Task? Arrival { get; private set; }
 
     /// <summary>The last frame in which a picture was taken from a worker to be drawn.</summary>
     static int arrivedIn = -1;
@@ -91,7 +91,7 @@ public sealed unsafe class Texture2D : Texture
     /// Creates a picture that a worker still decodes. Until then it draws as nothing; whoever reads its pixels waits for them.
     /// </summary>
     internal static Texture2D Arriving(int width, int height, Task decoding, Func<Texture2D?> source) =>
-        new(width, height, TextureFormat.Rgba32, null) { arriving = decoding, source = source };
+        new(width, height, TextureFormat.Rgba32, null) { Arrival = decoding, source = source };
 
     /// <summary>
     /// Lets the picture give up its pixels after the upload. The main thread calls the source when somebody reads them later.
@@ -101,7 +101,7 @@ public sealed unsafe class Texture2D : Texture
     /// <summary>Waits until a worker has decoded the picture.</summary>
     internal void Complete()
     {
-        if (arriving != null)
+        if (Arrival != null)
             Fetch();
     }
 
@@ -114,9 +114,6 @@ public sealed unsafe class Texture2D : Texture
 
     /// <summary>Whether the pixels take main memory now.</summary>
     internal bool HoldsPixels => pixels != null;
-
-    /// <summary>Whether the picture draws as nothing, because a worker still decodes it.</summary>
-    internal bool IsArriving => arriving != null;
 
     public Color GetPixel(int x, int y)
     {
@@ -173,7 +170,7 @@ public sealed unsafe class Texture2D : Texture
 
     internal override uint Ready(GraphicsDevice device)
     {
-        if (arriving != null && !CameraFrame.WaitsForPictures && !TakeArrived())
+        if (Arrival != null && !CameraFrame.WaitsForPictures && !TakeArrived())
             return Nothing.Ready(device);
         if (pixels == null && !IsOn(device))
             Fetch();
@@ -227,7 +224,7 @@ public sealed unsafe class Texture2D : Texture
     /// </summary>
     bool TakeArrived()
     {
-        if (!arriving!.IsCompleted || arrivedIn == Time.FrameCount)
+        if (!Arrival!.IsCompleted || arrivedIn == Time.FrameCount)
             return false;
         arrivedIn = Time.FrameCount;
         Fetch();
@@ -237,7 +234,7 @@ public sealed unsafe class Texture2D : Texture
     /// <summary>Gets the pixels from the source. When that has none, the picture is drawn as a missing one from now on.</summary>
     void Fetch()
     {
-        arriving = null;
+        Arrival = null;
         if (source?.Invoke() is { } decoded && (decoded.width, decoded.height) == (width, height))
             (pixels, decoded.pixels) = (decoded.pixels, null);
         else

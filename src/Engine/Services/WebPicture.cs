@@ -10,14 +10,10 @@ public sealed class WebPicture
     const int MostBytesAsServed = 200 << 10;
 
     const int MostBytesWithoutTurn = 512 << 10;
-    const int BytesBetweenCollections = 64 << 20;
 
     // however many pictures are requested together, only six long files are in memory, and only one file is being unpacked
     static readonly SemaphoreSlim longDownloads = new(6);
     static readonly SemaphoreSlim decoder = new(1);
-
-    /// <summary>The bytes fetched and decoded since the last forced collection. Main thread only.</summary>
-    static int bytesSinceCollection;
 
     /// <summary>The length of the file before any shrinking.</summary>
     readonly int fetchedBytes;
@@ -109,10 +105,6 @@ public sealed class WebPicture
     {
         int pixelBytes = 4 * Texture.Width * Texture.Height;
         LuaHost.Current?.CollectAsAfter(pixelBytes);
-        bytesSinceCollection += pixelBytes + fetchedBytes;
-        if (bytesSinceCollection < BytesBetweenCollections)
-            return;
-        bytesSinceCollection = 0;
-        GC.Collect(2, GCCollectionMode.Forced, blocking: false);
+        Assets.NoteLetGo(pixelBytes + fetchedBytes);
     }
 }

@@ -164,6 +164,9 @@ public sealed class TweenHandle
     public void ChangeStart(object from, float seconds = -1) => Change(from, seconds, end: false);
 
     internal EngineObject? Target { get; }
+
+    /// <summary>What a message needs to name the tween.</summary>
+    internal string Described => (Target ?? owner) is { } moved ? $"a tween of {moved.Described}" : "a tween without an owner";
     internal bool Paused { get; private set; }
 
     /// <summary>Whether the tween is in the list of running tweens.</summary>
@@ -319,7 +322,7 @@ public sealed class TweenHandle
         }
         catch (Exception e)
         {
-            Log.Exception(e, $"a tween of {(Target ?? owner)?.Described}");
+            Log.Exception(e, Described);
         }
     }
 }

@@ -73,7 +73,7 @@ internal static class Tweens
         }
         catch (Exception e)
         {
-            Log.Exception(e, $"the setter of a tween of {tween.Target?.Described}");
+            Log.Exception(e, $"the setter of {tween.Described}");
             tween.Kill();
             return false;
         }

@@ -159,7 +159,7 @@ public sealed class HeroBuffTests : HeroActionTest
         Assert.False(bubble.ActiveSelf);
     }
 
-    static bool Wears(string name) => Hero(Own).GetBody() is { } body && RigSearch.find(name, body) != null;
+    static bool Wears(string name) => Hero(Own).GetBody() is { } body && RigSearch.Find(name, body) != null;
 
     static string BodyShader() => Ctrl(Own).GetComponentInChildren<MeshRenderer>()!.Material!.Shader!.Name;
 

@@ -141,6 +141,42 @@ public sealed class HeroStanceTests : HeroActionTest
     }
 
     [Fact]
+    public void Nobody_appears_or_goes_in_a_pause()
+    {
+        Muster("unit(0x101), unit(0x201)");
+        Do("FightUtil.OnUnitAdd(unit(0x102, { bornDelay = 1 })) FightUtil.OnDelayUnitRemove(0x101, 1000) FightUtil.OnUnitRemove(0x201)");
+        Pass(0.5f);
+        Do("FightUtil.OnBattlePause(true) FightUtil.OnUnitAdd(unit(0x202, { bornDelay = 1 }))");
+        FinishLoads();
+        Pass(9);
+        Assert.Equal((true, false, false, true), Field());
+        Do("FightUtil.OnBattlePause(false)");
+        Pass(0.4f);
+        Assert.Equal((true, false, false, true), Field());
+        Pass(0.2f);
+        Assert.Equal((false, true, false, true), Field());
+        Pass(3.4f);
+        Assert.Equal((false, true, true, false), Field());
+
+        static (bool Leaver, bool Born, bool BornInPause, bool Body) Field() =>
+            (Scene.GetRoleById(Own) != null, IsShown(Own2), IsShown(Enemy2), IsShown(Enemy));
+
+        static bool IsShown(uint id) => Hero(id).GetBody()?.GameObject.ActiveSelf == true;
+    }
+
+    [Fact]
+    public void Who_enters_anew_is_not_removed_for_its_former_life()
+    {
+        Muster("unit(0x101)");
+        Do("FightUtil.OnUnitRemove(0x101) FightUtil.OnDelayUnitRemove(0x101, 3000)");
+        Pass(2);
+        Do("FightUtil.OnUnitAdd(unit(0x101))");
+        FinishLoads();
+        Pass(3);
+        Assert.True(Ctrl(Own).GameObject.ActiveSelf);
+    }
+
+    [Fact]
     public void Who_is_killed_hidden_or_removed_before_its_model_comes_is_so_when_it_comes()
     {
         Do(

@@ -106,10 +106,13 @@ public sealed class UnitListTests() : BattleTest(Formations)
         Assert.Equal((3, -2f, false), (LoadingEnds, hero.GetBody()!.Position.X, hero.isDead));
     }
 
-    [Fact]
-    public void An_added_hero_appears_after_its_delay_and_announces_the_end_of_loading_again()
+    [Theory]
+    [InlineData("")]
+    [InlineData("FightUtil.OnMainSkill(true, 0x101)")] // the skill summons the hero
+    public void An_added_hero_appears_after_its_delay_and_announces_the_end_of_loading_again(string during)
     {
         Muster();
+        Do(during);
         Do("FightUtil.OnUnitAdd(unit(0x102, { bornFx = 'spark', bornDelay = 1 }))");
         Assert.Equal((2, 1), (LoadingEnds, effects.Count));
         var model = Hero(Own2).GetBody()!.GameObject;

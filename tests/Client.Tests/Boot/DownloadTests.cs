@@ -73,7 +73,7 @@ public sealed class DownloadTests : GameTest
         VerData lacking = Offer("lacking", ResType.UI, [1]);
         server.Files.Clear();
         Run(lacking).ShowFailList();
-        ExpectError("status:404");
+        ExpectError("download file err:NotFound,status:404,");
         Assert.Single(Errors);
         Assert.Equal(3, server.Asked.Count);
     }

@@ -66,6 +66,14 @@ public sealed class SpritePoolTests : CommonTest
         Pass(12);
         Assert.Equal([Common], pool.abDict.Keys);
         Assert.Single(pool.texDict);
+
+        // also one that is cleared, or gets a picture that does not exist
+        ExpectError("texturenew/none.vaskel");
+        pool.SetRawImage("texturenew/none", "kv", raw);
+        LuaUtil.SetImage(row, "icons", "red");
+        row.Sprite = null;
+        Pass(42);
+        Assert.Empty(pool.abDict.Keys.Concat(pool.texDict.Keys));
     }
 
     [Fact]

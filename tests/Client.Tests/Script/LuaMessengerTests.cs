@@ -97,7 +97,7 @@ public class LuaMessengerTests : ScriptTest
     [Fact]
     public void ScriptBroadcastsFitTheirHostListeners()
     {
-        ExpectError("broadcast error:ints: ");
+        ExpectError("Broadcast eventType:ints error:");
         var heard = new List<object?>();
         Messenger.AddListener("ints", (int a, uint b, float c) => heard.AddRange([a, b, c]));
         Messenger.AddListener("texts", (string a, bool b) => heard.AddRange([a, b]));
@@ -120,7 +120,7 @@ public class LuaMessengerTests : ScriptTest
         Assert.Equal([1, 2u, 3f, "x", true, "5", false, 4, "none", "y", null, "FF0080"], heard);
         Do("LuaMessenger.Broadcast('ints', { 'x', 2, 3 })");
         Assert.StartsWith(
-            "broadcast error:ints: field '1': number expected, got text\nin LuaMessenger.Broadcast\n",
+            "Broadcast eventType:ints error:field '1': number expected, got text\nin LuaMessenger.Broadcast\n",
             Assert.Single(ErrorTexts)
         );
         Assert.Contains("\ttest:1: in ", ErrorTexts[0]);

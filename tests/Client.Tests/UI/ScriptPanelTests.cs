@@ -105,6 +105,12 @@ public sealed class ScriptPanelTests : PanelTest
         )
             call();
         Assert.Equal("hover:plain press:7:true press:7:false exit:plain", Calls());
+
+        // a row of a list is set up anew whenever it is filled
+        var lua = LuaManager.Instance!.luaState!;
+        int handles = lua.HandleCount;
+        Do("for i = 1, 9 do lb:AddPress(plain, Note 'press', { 7 }) lb:AddHover(plain, Note 'hover') lb:AddExit(plain, Note 'exit') end");
+        Assert.Equal(handles, lua.HandleCount);
         Do("lb:ClearClick()");
         button.GetComponent<Button>()!.OnClick.Raise();
         Assert.Equal("", Calls());

@@ -16,14 +16,4 @@ public abstract class FolderTest : WorldTest
             Directory.Delete(Folder, true);
         }
     }
-
-    protected static void StepUntil(Func<bool> done)
-    {
-        for (int i = 0; i < 2000 && !done(); i++)
-        {
-            World.Step(0.01f);
-            Thread.Sleep(1);
-        }
-        Assert.True(done(), "nothing came");
-    }
 }

@@ -48,6 +48,18 @@ public class PageTests : PictureTest
     }
 
     [Fact]
+    public void A_request_does_not_hold_up_the_frame_for_a_picture_that_is_on_its_way()
+    {
+        var bundle = Bundle.Open(Write("page.vaskel", Page()))!;
+        var page = (Texture2D)bundle.LoadSpriteSoon("icon")!.Texture;
+        var request = bundle.LoadAsync<Sprite>("icon");
+        Assert.NotNull(page.Arrival);
+        StepUntil(() => request.Done);
+        Assert.Same(page, request.Result!.Texture);
+        Assert.Equal(Green, page.GetPixel(3, 3));
+    }
+
+    [Fact]
     public void Pictures_of_closed_bundles_leave_the_graphics_card()
     {
         var device = GraphicsDevice.Current!;

@@ -31,6 +31,7 @@ public class ExcessTests : FolderTest
         ["place that is no number"] = ("position of 'hill'", _ => Placed(float.NaN)),
         ["endless place"] = ("position of 'hill'", _ => Placed(float.NegativeInfinity)),
         ["scale that is no number"] = ("scale of 'hill'", _ => new GameObject("hill").Transform.LocalScale = new(float.NaN)),
+        ["rectangle that is no number"] = ("rectangle of 'hill'", _ => Framed()),
         ["period of a repeated call"] = (
             "'drum'",
             _ => new GameObject("drum").AddComponent<TaskTests.Caller>().InvokeRepeating("Often", 0, 1e-30f)
@@ -162,6 +163,22 @@ public class ExcessTests : FolderTest
             hill.Position += new Vector3(0, step, 0);
         hill.Position += Vector3.UnitX;
         Assert.Equal(new(2, 1, 1), hill.Position);
+    }
+
+    static void Framed()
+    {
+        var hill = GameObject.NewElement("hill").Rect!;
+        hill.AnchoredPosition = new(1, 2);
+        hill.AnchorMin = new(float.NaN);
+        hill.Pivot = new(float.NaN);
+        hill.AnchoredPosition += new Vector2(float.NaN);
+        hill.SizeDelta = new(float.PositiveInfinity);
+        hill.OffsetMax = new(float.NaN);
+        hill.SetInset(RectEdge.Top, float.NaN, 5);
+        Assert.Equal(
+            (new Vector2(0.5f), new(0.5f), new(1, 2), new Vector2(100)),
+            (hill.AnchorMin, hill.Pivot, hill.AnchoredPosition, hill.Size)
+        );
     }
 
     static Text Label(string text)

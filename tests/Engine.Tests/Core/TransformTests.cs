@@ -94,6 +94,18 @@ public class TransformTests : WorldTest
         Assert.False(child.ContainsScreenPoint(new(20, 8), null));
     }
 
+    [Fact]
+    public void What_hangs_on_an_object_that_becomes_an_element_still_follows_it()
+    {
+        var plain = new GameObject("plain");
+        var child = new GameObject("child").Transform;
+        child.SetParent(plain.Transform, false);
+        Close(default, child.Position);
+        plain.AddComponent("RectTransform");
+        plain.Transform.LocalPosition = new(5, 0, 0);
+        Close(new(5, 0, 0), child.Position);
+    }
+
     static void Close(Vector3 expected, Vector3 actual, float tolerance = 0.001f) =>
         Assert.True(Vector3.Distance(expected, actual) < tolerance, $"expected {expected}, was {actual}");
 }

@@ -56,6 +56,7 @@ public class RaycastTests : WorldTest
         Assert.False(Physics.Raycast(new(new(3, 5, 3), -Vector3.UnitY), out _));
         ground.Mesh.Vertices = ground.Mesh.Vertices[..2];
         Assert.False(Physics.Raycast(new(new(1, 5, 1), -Vector3.UnitY), out _));
+        ground.Mesh.RecalculateNormals();
 
         var outline = Put<PolygonCollider2D>(new(10, 0, 0));
         outline.Points = [new(0, 0), new(4, 0), new(4, 4), new(2, 1), new(0, 4)];

@@ -80,6 +80,26 @@ public class CameraTests : WorldTest
         Assert.Equal([first, second, last], Engine.Camera.All);
     }
 
+    sealed class Passing : Component
+    {
+        protected override void OnPostRender()
+        {
+            Recorder.Log.Add(Name);
+            DestroyImmediate(this);
+        }
+    }
+
+    [Fact]
+    public void Components_that_leave_when_their_camera_has_drawn_keep_no_other_from_being_told()
+    {
+        var first = Camera(default, default, 60).GameObject;
+        first.AddComponent<Passing>();
+        first.AddComponent<Passing>();
+        Camera(default, default, 60).GameObject.AddComponent<Passing>();
+        World.Step(0.1f);
+        Assert.Equal("camera, camera, camera", Recorder.Take());
+    }
+
     [Fact]
     public void A_target_gives_the_camera_its_own_screen()
     {

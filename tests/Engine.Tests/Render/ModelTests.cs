@@ -166,6 +166,10 @@ public class ModelTests : PictureTest
         shot = Draw();
         shot.Shows(Color.Black, camera, -2, 0.5f);
         Assert.True(shot.At(camera, new(-2, -2.5f, 0)).R > 0.3f);
+        hand.GameObject.SetActive(false);
+        shot = Draw();
+        shot.Shows(Color.Black, camera, -2, -2.5f);
+        Assert.True(shot.At(camera, new(0, 0.5f, 0)).R > 0.3f);
     }
 
     [Fact]
@@ -195,6 +199,29 @@ public class ModelTests : PictureTest
         shot.Shows(Color.Black, camera, 2, 3.5f);
         Assert.Same(first.GetComponent<SkinnedMeshRenderer>()!.Mesh, second.GetComponent<SkinnedMeshRenderer>()!.Mesh);
         Assert.Equal(new Vector3(3, 1, 0), first.GetComponent<SkinnedMeshRenderer>()!.Bounds.Size);
+
+        first.Transform.Find("arm")!.GameObject.SetActive(false);
+        EngineObject.DestroyImmediate(second.Transform.Find("arm")!.GameObject);
+        shot = Draw();
+        shot.Shows(Color.Black, camera, 2, 0.5f);
+        shot.Shows(Color.Black, camera, -2, 3.5f);
+        Assert.True(shot.At(camera, new(0, 3.5f, 0)).R > 0.3f);
+    }
+
+    [Fact]
+    public void A_part_that_has_no_size_at_rest_can_unfold()
+    {
+        var camera = Camera();
+        var puppet = new GameObject("puppet");
+        var wing = new GameObject("wing").Transform;
+        wing.SetParent(puppet.Transform, false);
+        wing.LocalPosition = new(2, 0, 0);
+        wing.LocalScale = default;
+        wing.GameObject.AddComponent<MeshFilter>().Mesh = Mesh.Box(default, Vector3.One, Color.White);
+        puppet.AddComponent<SkinnedMeshRenderer>();
+        Draw().Shows(Color.Black, camera, 2, 0);
+        wing.LocalScale = Vector3.One;
+        Assert.True(Draw().At(camera, new(2, 0, 0)).R > 0.3f);
     }
 
     /// <summary>A block that looks at the camera, lit from the front, is dark when its back shows.</summary>

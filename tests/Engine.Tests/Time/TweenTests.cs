@@ -132,9 +132,9 @@ public class TweenTests : WorldTest
     [Fact]
     public void The_last_made_tween_of_a_property_wins_and_a_failing_setter_costs_only_its_tween()
     {
-        ExpectError("on purpose");
+        ExpectError("the setter of a tween of 't': on purpose");
         Tween.MoveLocalX(t, 100, 1).Ease(Ease.Linear);
-        Tween.Value(() => 0f, _ => throw new InvalidOperationException("on purpose"), 1, 1);
+        Tween.Value(() => 0f, _ => throw new InvalidOperationException("on purpose"), 1, 1).Owner(t);
         Tween.MoveLocalX(t, 1, 1).Ease(Ease.Linear);
         World.Step(1);
         Assert.Equal(1, X);

@@ -243,6 +243,15 @@ public class ControlTests : WorldTest
         Steps(1);
         Assert.Equal(-40, content.AnchoredPosition.X, 0.01f);
         Assert.Equal(rows, inner.Content.AnchoredPosition.Y);
+
+        // the outer list comes to rest even when the inner one vanishes meanwhile
+        PushedInput.Move(new(200, 60));
+        Steps(1);
+        Assert.True(content.AnchoredPosition.X > 20);
+        inner.GameObject.SetActive(false);
+        PushedInput.Button(new(200, 60), false);
+        Steps(30);
+        Assert.Equal(0, content.AnchoredPosition.X, 0.01f);
     }
 
     [Fact]

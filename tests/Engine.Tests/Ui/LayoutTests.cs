@@ -200,7 +200,7 @@ public class LayoutTests : WorldTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_badge_keeps_behind_a_name_that_grows(bool at_once)
+    public void A_badge_keeps_behind_a_name_that_grows(bool atOnce)
     {
         // plate upon plate around the name, in a row that leaves all sizes to its children
         var row = Following<HorizontalLayoutGroup>(null);
@@ -213,18 +213,18 @@ public class LayoutTests : WorldTest
         var name = Fitted(plate.Transform, "关羽");
         var badge = Element(row.Transform, 20, 20);
         World.Step(0.1f);
-        float short_name = Left(badge);
+        float shortName = Left(badge);
         foreach (string longer in (string[])["诸葛亮孔明", "关羽", "西凉太守马超孟起"])
         {
             name.text = longer;
-            if (at_once)
+            if (atOnce)
                 LayoutRebuilder.ForceRebuildImmediate((RectTransform)row.Transform);
             else
                 World.Step(0.1f);
             Assert.Equal(name.PreferredWidth, name.Rect.Size.X);
             Assert.Equal(Right(name.Rect), Left(badge), 0.01f);
         }
-        Assert.True(Left(badge) > short_name + 50);
+        Assert.True(Left(badge) > shortName + 50);
     }
 
     sealed class PassCounter : LayoutElement

@@ -19,9 +19,8 @@ public partial class Role
     /// <summary>Counts the requests for a model: only the answer to the last one is put on.</summary>
     int modelRequest;
 
-    /// <summary>The time at which a delayed birth shows the model; -1 without a delayed birth.</summary>
-    float bornTime = -1;
-    uint bornTimer;
+    /// <summary>The seconds until a delayed birth shows the model; null without one.</summary>
+    float? birthIn;
     uint reliveTimer;
 
     /// <summary>The controller on the hero's model; null without a model.</summary>
@@ -73,7 +72,8 @@ public partial class Role
     {
         if (body == null)
         {
-            EndTimers();
+            birthIn = null;
+            EndReliveTimer();
             StopMove();
             GiveBackModel();
             return;
@@ -94,7 +94,7 @@ public partial class Role
         AddController(body.GameObject);
         if (former is not null)
             ctrl!.TakeOver(former);
-        if (bornTime > Time.Now)
+        if (birthIn != null)
             body.GameObject.SetActive(false);
         ReplayPendingSkill();
         former?.ReportSkillCutShort(); // called last, because the script may answer with the next move
@@ -129,9 +129,7 @@ public partial class Role
         if (bornDelay <= 0)
             return;
         body?.GameObject.SetActive(false);
-        bornTime = Time.Now + bornDelay;
-        EndTimer(ref bornTimer);
-        bornTimer = TimerManager.AddTimer((uint)(bornDelay * 1000), 0, OnBorn);
+        birthIn = bornDelay;
     }
 
     /// <summary>Lets a dead hero get up by playing its idle state.</summary>
@@ -139,7 +137,7 @@ public partial class Role
     {
         if (m_eRoleState != RoleState.DIE)
             return;
-        EndTimer(ref reliveTimer);
+        EndReliveTimer();
         reliveTimer = TimerManager.AddTimer(0, RELIVE_INTERVAL, OnRelive);
     }
 
@@ -288,30 +286,21 @@ public partial class Role
 
     void OnBorn()
     {
-        bornTimer = 0;
-        bornTime = -1;
         if (m_eRoleState == RoleState.ALIVE && !isHidden)
             body?.GameObject.SetActive(true);
     }
 
     void OnRelive()
     {
-        EndTimer(ref reliveTimer);
+        EndReliveTimer();
         stance.GetUp();
         ctrl?.play(eRoleAnimaState.IDLE);
     }
 
-    void EndTimers()
+    void EndReliveTimer()
     {
-        bornTime = -1;
-        EndTimer(ref bornTimer);
-        EndTimer(ref reliveTimer);
-    }
-
-    static void EndTimer(ref uint timer)
-    {
-        if (timer != 0)
-            TimerManager.DelTimer(timer);
-        timer = 0;
+        if (reliveTimer != 0)
+            TimerManager.DelTimer(reliveTimer);
+        reliveTimer = 0;
     }
 }

@@ -34,8 +34,14 @@ public partial class Role : IUnitBase
     internal Action<uint>? destroyAction1;
     internal Action<uint>? destroyAction2;
 
+    /// <summary>The seconds until the scene drops the hero, dead or alive; null while nobody has asked for that.</summary>
+    float? removalIn;
+
     /// <summary>True while a dead hero's countdown runs: its body is about to go.</summary>
     internal bool IsLeaving => isDead && destroyAction2 != null;
+
+    /// <summary>True while the hero waits for its birth, its removal, or the end of its body.</summary>
+    internal bool IsWaiting => destroyAction2 != null || birthIn != null || removalIn != null;
 
     // the placement while there is no model
     Vector3 curPos;
@@ -198,11 +204,25 @@ public partial class Role : IUnitBase
         RemoveTagEffect();
     }
 
-    /// <summary>Called by the scene every frame, since a hidden hero leaves too: the countdown after death.</summary>
+    /// <summary>
+    /// Called by the scene every frame while the hero waits, since a hidden hero is born and leaves too. Birth and removal wait for the end of
+    /// a pause, but not of a skill, which may summon heroes and take them away. The countdown after death stands with the hero.
+    /// </summary>
     public void OnUpDate()
     {
-        if (stance.IsHalted)
-            return;
+        if (!stance.IsPaused && HasPassed(ref birthIn))
+            OnBorn();
+        if (!stance.IsHalted)
+            CountDownAfterDeath();
+        if (!stance.IsPaused && HasPassed(ref removalIn))
+            battleScene.DestoryRole(unitInfo.unitID);
+    }
+
+    /// <summary>Lets the scene drop the hero after a number of seconds; the earliest request counts.</summary>
+    internal void RemoveAfter(float seconds) => removalIn = Math.Min(seconds, removalIn ?? seconds);
+
+    void CountDownAfterDeath()
+    {
         if (destroyAction2 != null)
             curDestroyTm -= Time.Delta;
         if (destroyAction1 is { } halfway && curDestroyTm <= roleDestroyTime / 2)
@@ -261,6 +281,7 @@ public partial class Role : IUnitBase
         headBar = new HeadBarState();
         triggerPauseAnim = false;
         destroyAction1 = destroyAction2 = null;
+        removalIn = null;
     }
 
     /// <summary>Lets the hero live, fall, or fly off the field. A model that comes later comes in that state.</summary>
@@ -306,6 +327,15 @@ public partial class Role : IUnitBase
             KnockOutFlight.End(ctrl.Transform, ctrl.heroInitScaleNum);
         ResetDir();
         Position = originalPos;
+    }
+
+    /// <summary>Counts a delay down by this frame. Returns true once, at its end.</summary>
+    static bool HasPassed(ref float? delay)
+    {
+        if (delay == null || (delay -= Time.Delta) > 0)
+            return false;
+        delay = null;
+        return true;
     }
 
     void FollowStance()

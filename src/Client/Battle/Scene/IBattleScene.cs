@@ -28,7 +28,7 @@ public abstract partial class IBattleScene : Component
     public readonly Vector3 centerPos_front_right = new(3.17f, 0, -1.5f);
     public readonly Vector3 centerPos_back_right = new(5.04f, 0, -1.5f);
 
-    readonly List<Role> leaving = [];
+    readonly List<Role> waiting = [];
     bool missingPathFinderReported;
 
     public IPopTextPlayer? popTextPlayer { get; private set; }
@@ -140,12 +140,13 @@ public abstract partial class IBattleScene : Component
     protected override void OnUpdate()
     {
         m_skillStageHandler.Update();
-        leaving.Clear();
+        waiting.Clear();
         foreach (var role in allRoles.Values)
-            if (role.destroyAction2 != null)
-                leaving.Add(role);
-        foreach (var role in leaving) // not in the registry itself: the end of a hero may reach the scripts, which may add units
-            role.OnUpDate();
+            if (role.IsWaiting)
+                waiting.Add(role);
+        foreach (var role in waiting) // not in the registry itself: the end of a hero may reach the scripts, which may add and remove units
+            if (GetRoleById(role.unitInfo.unitID) == role)
+                role.OnUpDate();
     }
 
     protected override void OnDestroyed()

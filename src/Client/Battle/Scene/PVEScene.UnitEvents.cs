@@ -158,7 +158,7 @@ public partial class PVEScene
     public override void OnDelayUnitRemove(uint unitID, float delay)
     {
         if (GetRoleById(unitID) is { ctrl: not null } role)
-            StartTask(RemoveLater(role, delay / 1000));
+            role.RemoveAfter(delay / 1000);
     }
 
     static BuffData ReadBuff(LuaTableRef change)
@@ -202,13 +202,5 @@ public partial class PVEScene
         role.ctrl?.EndBurnEffect();
         if (role.isDead)
             role.Dispose();
-    }
-
-    /// <summary>Removes the hero after a wait. Another hero that has the id by then stays.</summary>
-    IEnumerator RemoveLater(Role role, float seconds)
-    {
-        yield return Wait.Seconds(seconds);
-        if (GetRoleById(role.unitInfo.unitID) == role)
-            DestoryRole(role.unitInfo.unitID);
     }
 }

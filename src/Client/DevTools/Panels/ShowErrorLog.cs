@@ -21,7 +21,7 @@ public class ShowErrorLog : Component
 
     /// <summary>The collected texts, oldest first.</summary>
     internal readonly List<string> logs = [];
-    readonly List<string> Loginlogs = [];
+    readonly List<string> loginLogs = [];
 
     /// <summary>Whether the log is wanted on the screen.</summary>
     bool showlog = true;
@@ -47,10 +47,10 @@ public class ShowErrorLog : Component
     {
         if (!DeveloperSwitch.IsOn || logMsg == null)
             return;
-        Loginlogs.Add(text);
-        if (Loginlogs.Count > MAX_LOGS)
-            Loginlogs.RemoveAt(0);
-        UpdateMsg(Loginlogs);
+        loginLogs.Add(text);
+        if (loginLogs.Count > MAX_LOGS)
+            loginLogs.RemoveAt(0);
+        UpdateMsg(loginLogs);
         if (showlog)
             cont?.SetActive(true);
     }

@@ -17,7 +17,7 @@ public class AssetsProfiler : Component
     public static bool isBeginProfiler = true;
 
     bool isShowlist;
-    Vector2 LoadListView;
+    Vector2 listScroll;
 
     /// <summary>Adds a bundle to the list. Only the first report of a name counts.</summary>
     public static void AddLoadItem(bool isUI, bool isAsync, string name, int length)
@@ -66,7 +66,7 @@ public class AssetsProfiler : Component
             return;
         using (DebugGui.Area(new Rect(0, 50, 500, 700), Backdrop))
         {
-            LoadListView = DebugGui.ScrollList(LoadListView, 0, 400, isShowlist ? LoadList.Count : 0, RowSize + 4, DrawLoad);
+            listScroll = DebugGui.ScrollList(listScroll, 0, 400, isShowlist ? LoadList.Count : 0, RowSize + 4, DrawLoad);
             DebugGui.Space(20);
             DrawSums();
         }

@@ -10,7 +10,7 @@ public partial class GrayObject : Component
         if (this.gray == gray)
             return;
         this.gray = gray;
-        UpdateGray2();
+        LuaUtil.SetGray(GameObject, gray);
     }
 
     /// <summary>Hides or shows the piece through the alpha of every text and image below, instead of through a canvas group.</summary>
@@ -27,6 +27,4 @@ public partial class GrayObject : Component
         foreach (var image in GetComponentsInChildren<Image>(true))
             image.Color = image.Color.WithAlpha(alpha);
     }
-
-    void UpdateGray2() => LuaUtil.SetGray(GameObject, gray);
 }

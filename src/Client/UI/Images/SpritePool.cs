@@ -1,4 +1,3 @@
-using System.Runtime.CompilerServices;
 using kq.res;
 
 /// <summary>
@@ -32,9 +31,6 @@ public sealed class SpritePool
     /// </summary>
     readonly Dictionary<string, int> failedIn = [];
 
-    /// <summary>What each element was last seen to show. A row of a list gets another picture with each turn.</summary>
-    readonly ConditionalWeakTable<Component, SpriteItem> shown = [];
-
     SpritePool() { }
 
     public static string GetABName(string category) => "atlasnew/" + category + ".vaskel";
@@ -64,8 +60,6 @@ public sealed class SpritePool
         }
         var sprite = item != null ? item.sp : getNullSprite();
         SetObjSprite(target, sprite, callback);
-        if (Shown(target) == sprite)
-            LeaveFormer(target, item);
         if (stale)
             LoggerHelper.Error("failed to load2 " + abname);
         else if (sprite == null)
@@ -111,7 +105,6 @@ public sealed class SpritePool
         }
         item.imgs[image.InstanceId] = image;
         image.Texture = item.picture as Texture;
-        LeaveFormer(image, item);
     }
 
     /// <summary>Returns whether the sprite exists, and logs nothing for a missing one: for names that come from other players.</summary>
@@ -183,21 +176,6 @@ public sealed class SpritePool
         TimerManager2.DelTimer(TimerFun);
         timeId = 0;
         nullSp = null;
-    }
-
-    static Sprite? Shown(Component target) => (target as Image)?.Sprite ?? (target as SpriteRenderer)?.Sprite;
-
-    /// <summary>Takes an element that shows another picture now from the list of the former one, whose bundle can then be given back.</summary>
-    void LeaveFormer(Component target, SpriteItem? item)
-    {
-        shown.TryGetValue(target, out var former);
-        if (former == item)
-            return;
-        former?.Leave(target);
-        if (item != null)
-            shown.AddOrUpdate(target, item);
-        else
-            shown.Remove(target);
     }
 
     void StartSweep()
@@ -280,23 +258,28 @@ public sealed class SpritePool
         /// <summary>The elements that were given the picture, by instance id.</summary>
         public readonly Dictionary<int, Component> imgs = [];
 
-        internal void Leave(Component user)
-        {
-            if (imgs.Remove(user.InstanceId) && imgs.Count == 0)
-                removeTm = Time.Now + REMOVE_DELAY;
-        }
-
-        /// <summary>Returns true 30 seconds after the picture's last user left or a sweep found it gone. Each sweep calls this once.</summary>
+        /// <summary>
+        /// Returns true 30 seconds after a sweep has found no user left that still shows the picture. Each sweep calls this once.
+        /// </summary>
         public bool IsUnused()
         {
             if (imgs.Count == 0)
                 return Time.Now > removeTm;
             foreach (var (id, user) in imgs)
-                if (user == null)
+                if (user == null || !Shows(user)) // a row of a list shows another picture with each turn
                     imgs.Remove(id);
             if (imgs.Count == 0)
                 removeTm = Time.Now + REMOVE_DELAY;
             return false;
         }
+
+        bool Shows(Component user) =>
+            user switch
+            {
+                Image image => image.Sprite == picture,
+                SpriteRenderer renderer => renderer.Sprite == picture,
+                RawImage image => image.Texture == picture,
+                _ => false,
+            };
     }
 }

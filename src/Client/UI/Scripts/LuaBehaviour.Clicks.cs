@@ -38,11 +38,21 @@ public sealed partial class LuaBehaviour
         }
     }
 
-    /// <summary>All callbacks that were registered through this object.</summary>
-    readonly List<ClickInfo> buttons = [];
+    /// <summary>What a callback was registered for. A later one for the same object and purpose takes its place.</summary>
+    enum Purpose
+    {
+        /// <summary>A click, by <see cref="AddClick"/> or <see cref="AddSelfClick"/>.</summary>
+        Click,
 
-    /// <summary>The callbacks of <see cref="AddClick"/> and <see cref="AddSelfClick"/> by instance id: each object has one.</summary>
-    readonly Dictionary<int, ClickInfo> clickDict = [];
+        /// <summary>A click, by <see cref="AddClick2"/>: a button calls both.</summary>
+        PlainClick,
+        Press,
+        Hover,
+        Exit,
+    }
+
+    /// <summary>The callbacks that were registered through this behaviour, by the object's instance id.</summary>
+    readonly Dictionary<(int Id, Purpose), ClickInfo> callbacks = [];
 
     /// <summary>
     /// Sets the object's click callback in place of every earlier one. The function gets the parameters, or the object when there are none.
@@ -62,7 +72,7 @@ public sealed partial class LuaBehaviour
 
     public void AddClick2(GameObject? go, LuaFunctionRef? luafunc, object?[]? param = null)
     {
-        if (Register(go, luafunc, param) is { } click)
+        if (Register(go, luafunc, param, Purpose.PlainClick) is { } click)
             go!.GetOrAdd<ClickListener>().onClick = _ => click.Run();
     }
 
@@ -94,80 +104,64 @@ public sealed partial class LuaBehaviour
     /// <summary>Sets the press callback. The function gets the parameters, then true for the press and false for the release.</summary>
     public void AddPress(GameObject? go, LuaFunctionRef? luafunc, object?[]? param = null)
     {
-        if (Register(go, luafunc, param) is { } press)
+        if (Register(go, luafunc, param, Purpose.Press) is { } press)
             go!.GetOrAdd<PressListener>().onPress = (_, pressed) => press.RunWith(pressed);
     }
 
     public void AddHover(GameObject? go, LuaFunctionRef? luafunc, object?[]? param = null)
     {
-        if (Register(go, luafunc, param) is { } hover)
+        if (Register(go, luafunc, param, Purpose.Hover) is { } hover)
             go!.GetOrAdd<ClickListener>().onHover = target => hover.Run(target);
     }
 
     public void AddExit(GameObject? go, LuaFunctionRef? luafunc, object?[]? param = null)
     {
-        if (Register(go, luafunc, param) is { } exit)
+        if (Register(go, luafunc, param, Purpose.Exit) is { } exit)
             go!.GetOrAdd<ClickListener>().onExit = target => exit.Run(target);
     }
 
     public void RemoveClick(GameObject? go, LuaFunctionRef? fun)
     {
         fun?.Dispose();
-        if (go == null || !clickDict.Remove(go.InstanceId, out var click))
+        if (go == null || !callbacks.Remove((go.InstanceId, Purpose.Click), out var click))
             return;
         if (go.GetComponent<Button>() is { } button)
             button.OnClick.RemoveAllListeners();
         else if (go.GetComponent<ClickListener>() is { } listener)
             listener.onClick = null;
-        Forget(click);
+        click.Clean();
     }
 
     public void ClearClick()
     {
-        foreach (var click in buttons)
-            click.Clean();
-        buttons.Clear();
-        clickDict.Clear();
+        foreach (var callback in callbacks.Values)
+            callback.Clean();
+        callbacks.Clear();
     }
 
-    ClickInfo? Register(GameObject? go, LuaFunctionRef? luafunc, object?[]? param)
+    /// <summary>Registers a callback. Returns null when nothing is to be wired: without a function or an object.</summary>
+    ClickInfo? Register(GameObject? go, LuaFunctionRef? luafunc, object?[]? param, Purpose purpose)
     {
         if (luafunc.IsMissing(go))
             return null;
-        var click = new ClickInfo(luafunc, param);
+        var callback = new ClickInfo(luafunc, param);
         if (go == null)
         {
-            click.Clean();
+            callback.Clean();
             return null;
         }
-        buttons.Add(click);
-        return click;
+        if (callbacks.TryGetValue((go.InstanceId, purpose), out var former))
+            former.Clean();
+        return callbacks[(go.InstanceId, purpose)] = callback;
     }
 
-    /// <summary>
-    /// Replaces the object's registered click. Returns null when nothing is to be wired: without an object, or when the same click is there
-    /// already.
-    /// </summary>
+    /// <summary>Registers a click. Returns null also when the same click is there already.</summary>
     ClickInfo? RegisterClick(GameObject? go, LuaFunctionRef? luafunc, object?[]? param)
     {
-        if (go != null && luafunc != null && clickDict.TryGetValue(go.InstanceId, out var old))
-        {
-            if (old.Check(luafunc, param))
-            {
-                luafunc.Dispose();
-                return null;
-            }
-            Forget(old);
-        }
-        if (Register(go, luafunc, param) is not { } click)
-            return null;
-        return clickDict[go!.InstanceId] = click;
-    }
-
-    void Forget(ClickInfo click)
-    {
-        click.Clean();
-        buttons.Remove(click);
+        if (go == null || luafunc == null || callbacks.GetValueOrDefault((go.InstanceId, Purpose.Click))?.Check(luafunc, param) != true)
+            return Register(go, luafunc, param, Purpose.Click);
+        luafunc.Dispose();
+        return null;
     }
 
     static void RunButton(ClickInfo click, GameObject go)

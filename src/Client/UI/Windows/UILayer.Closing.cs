@@ -1,9 +1,9 @@
 public sealed partial class UILayer
 {
-    readonly record struct DelPanelItem(float destroyTime, IUIController ctrl);
+    readonly record struct ClosedDialog(float destroyTime, IUIController ctrl);
 
     /// <summary>Closed dialogs that are to be destroyed later, by name.</summary>
-    readonly Dictionary<string, DelPanelItem> DelPanelDic = [];
+    readonly Dictionary<string, ClosedDialog> toDestroy = [];
 
     /// <summary>Called when a dialog has finished closing: uncovers what lay below, and takes the dialog off the stack.</summary>
     public void onDialogHide(IUIController ui)
@@ -63,9 +63,9 @@ public sealed partial class UILayer
     {
         if (ui.config.delayDestroyTm < 1 || ui.GetDilogName() is not { } name)
             return;
-        if (DelPanelDic.TryGetValue(name, out var item) && item.destroyTime < Time.Now)
+        if (toDestroy.TryGetValue(name, out var item) && item.destroyTime < Time.Now)
             return;
-        DelPanelDic[name] = new(Time.Now + ui.config.delayDestroyTm, ui);
+        toDestroy[name] = new(Time.Now + ui.config.delayDestroyTm, ui);
     }
 
     void Remove(IUIController ui)
@@ -117,7 +117,7 @@ public sealed partial class UILayer
     /// <summary>Destroys the closed dialogs whose delay is over; runs once a second.</summary>
     void CheckDelPanel()
     {
-        foreach (var (name, item) in DelPanelDic.Where(entry => entry.Value.destroyTime <= Time.Now).ToList())
+        foreach (var (name, item) in toDestroy.Where(entry => entry.Value.destroyTime <= Time.Now).ToList())
         {
             // the entry is removed only afterwards: DestroyHide closes the dialog again, which would make a new entry
             try
@@ -126,7 +126,7 @@ public sealed partial class UILayer
             }
             finally
             {
-                DelPanelDic.Remove(name);
+                toDestroy.Remove(name);
             }
         }
     }

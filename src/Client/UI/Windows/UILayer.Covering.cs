@@ -2,11 +2,11 @@ public sealed partial class UILayer
 {
     const string ActivityPanel = "commondialog/ActivityDescView";
 
-    readonly record struct ADClassQueue(IUIController ui, ShowDialogData? data);
+    readonly record struct WaitingDialog(IUIController ui, ShowDialogData? data);
 
     /// <summary>Dialogs that wait until the player has read the activity's description.</summary>
-    readonly Queue<ADClassQueue> waitADqueue = [];
-    bool OpenAdPanel;
+    readonly Queue<WaitingDialog> waiting = [];
+    bool activityIsOpen;
 
     /// <summary>Main panels that nothing covers any more, and that stay hidden until the last dialog with isExistNoShowMain closes.</summary>
     readonly List<IUIController> hiddenMains = [];
@@ -18,7 +18,7 @@ public sealed partial class UILayer
     {
         if (IsActivityPanel(ui))
         {
-            OpenAdPanel = true;
+            activityIsOpen = true;
             foreach (
                 var other in Enumerable
                     .Reverse(uiStack)
@@ -27,19 +27,19 @@ public sealed partial class UILayer
             )
             {
                 if (!other.isClosing)
-                    waitADqueue.Enqueue(new(other, other.showData));
+                    waiting.Enqueue(new(other, other.showData));
                 other.ImmediateHide();
             }
             return false;
         }
         if (
-            !OpenAdPanel
+            !activityIsOpen
             || ui.config.winType != WindowKind.Popup
             || GameConfig.isGuideding
             || !uiStack.Exists(other => other.window?.getPanelName() == ActivityPanel)
         )
             return false;
-        waitADqueue.Enqueue(new(ui, request));
+        waiting.Enqueue(new(ui, request));
         return true;
     }
 
@@ -47,8 +47,8 @@ public sealed partial class UILayer
     void OnShowWaitQueue(string closed)
     {
         if (closed == ActivityPanel)
-            OpenAdPanel = false;
-        if (!OpenAdPanel && waitADqueue.TryDequeue(out var next))
+            activityIsOpen = false;
+        if (!activityIsOpen && waiting.TryDequeue(out var next))
             ShowDialog(next.ui, next.data);
     }
 

@@ -75,7 +75,7 @@ public sealed partial class UILayer : IUILayer
             ui.OnFocus();
         if (HoldsBack(ui, request))
             return;
-        DelPanelDic.Remove(name);
+        toDestroy.Remove(name);
 
         // a dialog of the lowest layer that is opened again goes below the others, and covers them no longer
         if (ui.config.layerType == LOWEST && IsOpen(ui))

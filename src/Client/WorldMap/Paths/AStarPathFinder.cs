@@ -64,7 +64,7 @@ public sealed class AStarPathFinder : IPathFinder
         if (!checkWalk(target, walkLevel))
             target = NearestWalkable(ex, ey, walkLevel);
         if (target != null && target != start && Search(start, target, walkLevel))
-            BuildPath(steps, target, start);
+            buildPath(steps, target, start);
     }
 
     public int mapWidth() => colNum;
@@ -126,9 +126,60 @@ public sealed class AStarPathFinder : IPathFinder
         return null;
     }
 
-    static float ManhattanHeuristic(Node a, Node b) => SLGUtil.gridDist(a.x, a.y, b.x, b.y);
+    /// <summary>
+    /// Opens or updates a neighbour. A node that is reached more cheaply keeps its place in the open list, so a path may be slightly longer
+    /// than the best.
+    /// </summary>
+    public void checkNode(Node current, Node? next, Node target, List<Node> open, int walkLevel, float step)
+    {
+        count++;
+        if (next == null)
+            return;
+        bool known = next.version == findVer && next.status >= Node.Open;
+        float cost = current.g + step;
+        if (known ? cost >= next.g : !checkWalk(next, walkLevel))
+            return;
+        next.g = cost;
+        next.h = manhattanHeuristic(next, target);
+        next.f = next.g + next.h;
+        next.parent = current;
+        if (known)
+            return;
+        next.status = Node.Open;
+        next.version = findVer;
+        addNode(next, open);
+    }
 
-    static void BuildPath(List<WalkStep> steps, Node target, Node start)
+    /// <summary>Inserts a node into the open list, which is sorted by falling f so that the best node is taken from its end.</summary>
+    public static void addNode(Node node, List<Node> open)
+    {
+        if (open.Count == 0 || node.f < open[^1].f)
+        {
+            open.Add(node);
+            return;
+        }
+        if (node.f > open[0].f)
+        {
+            open.Insert(0, node);
+            return;
+        }
+        int low = 0;
+        int high = open.Count - 1;
+        while (high - low > 1)
+        {
+            int middle = (low + high) / 2;
+            if (open[middle].f < node.f)
+                high = middle;
+            else
+                low = middle;
+        }
+        open.Insert(open[high].f > node.f ? high + 1 : high, node);
+    }
+
+    /// <summary>The steps between two cells on an open map.</summary>
+    public static float manhattanHeuristic(Node a, Node b) => SLGUtil.gridDist(a.x, a.y, b.x, b.y);
+
+    public static void buildPath(List<WalkStep> steps, Node target, Node start)
     {
         for (var node = target; node != null; node = node == start ? null : node.parent)
             steps.Add(new WalkStep(new IntPoint(node.x, node.y), 0, node.transparent));
@@ -151,7 +202,7 @@ public sealed class AStarPathFinder : IPathFinder
     {
         open.Clear();
         start.g = 0;
-        start.f = start.h = ManhattanHeuristic(start, target);
+        start.f = start.h = manhattanHeuristic(start, target);
         var current = start;
         while (current != target)
         {
@@ -180,58 +231,8 @@ public sealed class AStarPathFinder : IPathFinder
             (x - shift, y),
         ];
         foreach (var next in neighbours)
-            CheckNode(node, getNode(next.X, next.Y), target, walkLevel);
+            checkNode(node, getNode(next.X, next.Y), target, open, walkLevel, straightCost);
         node.status = Node.Closed;
         node.version = findVer;
-    }
-
-    /// <summary>
-    /// Opens or updates a neighbour. A node that is reached more cheaply keeps its place in the open list, so a path may be slightly longer
-    /// than the best.
-    /// </summary>
-    void CheckNode(Node current, Node? next, Node target, int walkLevel)
-    {
-        count++;
-        if (next == null)
-            return;
-        bool known = next.version == findVer && next.status >= Node.Open;
-        float cost = current.g + straightCost;
-        if (known ? cost >= next.g : !checkWalk(next, walkLevel))
-            return;
-        next.g = cost;
-        next.h = ManhattanHeuristic(next, target);
-        next.f = next.g + next.h;
-        next.parent = current;
-        if (known)
-            return;
-        next.status = Node.Open;
-        next.version = findVer;
-        AddNode(next);
-    }
-
-    /// <summary>Inserts a node into the open list, which is sorted by falling f so that the best node is taken from its end.</summary>
-    void AddNode(Node node)
-    {
-        if (open.Count == 0 || node.f < open[^1].f)
-        {
-            open.Add(node);
-            return;
-        }
-        if (node.f > open[0].f)
-        {
-            open.Insert(0, node);
-            return;
-        }
-        int low = 0;
-        int high = open.Count - 1;
-        while (high - low > 1)
-        {
-            int middle = (low + high) / 2;
-            if (open[middle].f < node.f)
-                high = middle;
-            else
-                low = middle;
-        }
-        open.Insert(open[high].f > node.f ? high + 1 : high, node);
     }
 }

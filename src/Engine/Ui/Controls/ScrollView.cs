@@ -121,6 +121,7 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
         outer = OuterFor(e.Position - e.PressPosition);
         if (outer != null)
         {
+            outerDrag = e;
             outer.OnBeginDrag(e);
             return;
         }
@@ -157,9 +158,7 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
     {
         if (e.Button != MouseButton.Left)
             return;
-        if (outer != null)
-            outer.OnEndDrag(e);
-        outer = null;
+        EndOuterDrag();
         dragging = false;
     }
 
@@ -241,7 +240,7 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
 
     protected override void OnDisabled()
     {
-        outer = null;
+        EndOuterDrag(); // no event will come here to pass on
         dragging = false;
         Velocity = default;
     }
@@ -264,6 +263,15 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
 
     /// <summary>The outer scroll view to which the current drag was handed over, if any.</summary>
     ScrollView? outer;
+    PointerEventData? outerDrag;
+
+    void EndOuterDrag()
+    {
+        var held = outer;
+        outer = null;
+        if (held is { IsActive: true })
+            held.OnEndDrag(outerDrag!);
+    }
 
     /// <summary>Returns the outer scroll view that takes a drag across this view's only axis; null when this view keeps the drag.</summary>
     ScrollView? OuterFor(Vector2 motion)

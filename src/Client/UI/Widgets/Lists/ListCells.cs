@@ -1,25 +1,14 @@
-using uiext;
-
 /// <summary>What all lists do with the children of their object.</summary>
 static class ListCells
 {
     /// <summary>Where a placeholder waits until layout places it.</summary>
     static readonly Vector3 OutOfSight = new(-9999, -9999, 0);
 
-    /// <summary>Returns the cell's own behaviour, or that of the part which its <see cref="PrefabStub"/> stands for.</summary>
-    public static LuaBehaviour? getLuaBehaviour(Transform cell)
-    {
-        if (cell.GameObject.GetComponent<LuaBehaviour>() is { } own)
-            return own;
-        bool holdsPart = cell.ChildCount > 0 && cell.GameObject.GetComponent<PrefabStub>() != null;
-        return holdsPart ? cell.GetChild(0).GameObject.GetComponent<LuaBehaviour>() : null;
-    }
-
     /// <summary>Returns the behaviour of a child; null, with a warning, for an index outside the list.</summary>
     public static LuaBehaviour? At(Transform list, int index)
     {
         if (index >= 0 && index < list.ChildCount)
-            return getLuaBehaviour(list.GetChild(index));
+            return LuaUtil.GetLuaBehaviour(list.GetChild(index));
         LoggerHelper.Warning("index out of bound:" + index + ",child count:" + list.ChildCount);
         return null;
     }
@@ -34,7 +23,7 @@ static class ListCells
         for (int i = 0; i < behaviours.Length; i++)
         {
             var cell = first + i < list.ChildCount ? list.GetChild(first + i) : append(first + i)?.Transform;
-            behaviours[i] = cell is null ? null : getLuaBehaviour(cell);
+            behaviours[i] = cell is null ? null : LuaUtil.GetLuaBehaviour(cell);
         }
         return behaviours;
     }

@@ -91,7 +91,7 @@ public sealed class UIList : Component
             return null;
         ListCells.Adopt(Transform, item);
         item.Transform.LocalScale = Vector3.One;
-        return ListCells.getLuaBehaviour(item.Transform);
+        return LuaUtil.GetLuaBehaviour(item.Transform);
     }
 
     public LuaBehaviour? GetItem(int index) => ListCells.At(Transform, index);

@@ -119,7 +119,7 @@ public sealed class UIListExt : Component
         if (AppendItem() is not { } item)
             return null;
         item.Transform.LocalScale = Vector3.One;
-        return ListCells.getLuaBehaviour(item.Transform);
+        return LuaUtil.GetLuaBehaviour(item.Transform);
     }
 
     public void CenterOnItem(int idx)

@@ -18,7 +18,7 @@ public class ScrollRectEx : SnappingScrollView
     bool isDrag;
 
     /// <summary>The goal of scrolling to an index; null when there is none.</summary>
-    float? targetPos;
+    float? indexTarget;
 
     protected override bool IgnoresDrags => base.IgnoresDrags || EventSystem.Current?.Selected != null;
 
@@ -26,7 +26,7 @@ public class ScrollRectEx : SnappingScrollView
     public void ResetTargetIndex(int index)
     {
         if (index >= 0 && index < Stops.Count)
-            targetPos = Stops[index];
+            indexTarget = Stops[index];
     }
 
     public override void OnEndDrag(PointerEventData e)
@@ -39,7 +39,7 @@ public class ScrollRectEx : SnappingScrollView
     public override void OnScroll(PointerEventData e)
     {
         if (!IsLockedByGuide)
-            targetPos = null;
+            indexTarget = null;
         base.OnScroll(e);
     }
 
@@ -54,12 +54,12 @@ public class ScrollRectEx : SnappingScrollView
     protected override void OnGrabbed()
     {
         isDrag = true;
-        targetPos = null;
+        indexTarget = null;
     }
 
     protected override void Approach()
     {
-        if (isDrag || targetPos is not { } goal)
+        if (isDrag || indexTarget is not { } goal)
         {
             base.Approach();
             return;
@@ -70,7 +70,7 @@ public class ScrollRectEx : SnappingScrollView
             ContentX = goal;
         else if (left > accuracy)
             return;
-        targetPos = null;
+        indexTarget = null;
         RecordTargetPos();
     }
 }

@@ -53,21 +53,21 @@ public abstract class SnappingScrollView : ScrollView
     string? srcGridName;
 
     /// <summary>The stop that the content is snapping to; null when it is not.</summary>
-    float? targetPos;
+    float? snapTarget;
 
     /// <summary>The wheel movement collected towards the next whole notch: a touchpad sends many small fractions.</summary>
     float wheelTurn;
 
     // each drag arms the load-more callback and the to-bottom callback once
-    bool canCall;
-    bool tobottomCallOver;
+    bool canCallMore;
+    bool canCallToBottom;
 
     /// <summary>The page last reported.</summary>
-    int dragTopIndex = -1;
-    LuaFunctionRef? luaCallback;
-    LuaFunctionRef? dragTopluaCallback;
+    int shownPage = -1;
+    LuaFunctionRef? moreCallback;
+    LuaFunctionRef? pageCallback;
     LuaFunctionRef? scrollArrowCallback;
-    LuaFunctionRef? DragToBottomCallback;
+    LuaFunctionRef? toBottomCallback;
 
     public LuaFunctionRef? onBeginDrag
     {
@@ -104,15 +104,15 @@ public abstract class SnappingScrollView : ScrollView
     Vector2 OwnSize => ((RectTransform)Transform).Size;
 
     /// <summary>Sets the load-more callback, called once a drag when the lower half of the content is reached.</summary>
-    public void SetDragCallBack(LuaFunctionRef? func) => Held.Replace(ref luaCallback, func);
+    public void SetDragCallBack(LuaFunctionRef? func) => Held.Replace(ref moreCallback, func);
 
     /// <summary>Sets the callback that gets the page's number whenever the page changes.</summary>
-    public void SetDragRefreshTopCallBack(LuaFunctionRef? func) => Held.Replace(ref dragTopluaCallback, func);
+    public void SetDragRefreshTopCallBack(LuaFunctionRef? func) => Held.Replace(ref pageCallback, func);
 
     /// <summary>
     /// Sets the callback for a drag that goes on upwards at the end of the content; called once a drag. Needs a vertical scrollbar.
     /// </summary>
-    public void SetDragToBottomCallback(LuaFunctionRef? func) => Held.Replace(ref DragToBottomCallback, func);
+    public void SetDragToBottomCallback(LuaFunctionRef? func) => Held.Replace(ref toBottomCallback, func);
 
     /// <summary>Sets the callback that gets, every frame, the content's height and width that have not yet scrolled out.</summary>
     public void SetScrollArrow(LuaFunctionRef? func) => Held.Replace(ref scrollArrowCallback, func);
@@ -198,7 +198,7 @@ public abstract class SnappingScrollView : ScrollView
             return;
         OnGrabbed();
         base.OnBeginDrag(e);
-        canCall = tobottomCallOver = true;
+        canCallMore = canCallToBottom = true;
         onBeginDrag?.Invoke(e);
     }
 
@@ -207,11 +207,11 @@ public abstract class SnappingScrollView : ScrollView
         if (IgnoresDrags)
             return;
         base.OnDrag(e);
-        targetPos = null;
-        if (tobottomCallOver && DragToBottomCallback != null && VerticalScrollbar is { Value: <= 0 } && e.Delta.Y > 0)
+        snapTarget = null;
+        if (canCallToBottom && toBottomCallback != null && VerticalScrollbar is { Value: <= 0 } && e.Delta.Y > 0)
         {
-            tobottomCallOver = false;
-            DragToBottomCallback.Invoke();
+            canCallToBottom = false;
+            toBottomCallback.Invoke();
         }
         KeepBetweenStops();
     }
@@ -248,7 +248,7 @@ public abstract class SnappingScrollView : ScrollView
         wheelTurn -= WheelNotches(e).X;
         int notches = (int)wheelTurn;
         wheelTurn -= notches;
-        SnapTo(Math.Clamp(NearestStop(targetPos ?? ContentX) + notches, 0, Stops.Count - 1));
+        SnapTo(Math.Clamp(NearestStop(snapTarget ?? ContentX) + notches, 0, Stops.Count - 1));
     }
 
     /// <summary>Called when a drag begins.</summary>
@@ -266,14 +266,14 @@ public abstract class SnappingScrollView : ScrollView
     /// <summary>One frame of snapping.</summary>
     protected virtual void Approach()
     {
-        if (DragChildType == DragChildPos.None || !needCorrect || targetPos is not { } goal)
+        if (DragChildType == DragChildPos.None || !needCorrect || snapTarget is not { } goal)
             return;
         float left = StepTowards(goal, ElasticitySpeed);
         bool arrived = left <= ARRIVAL_DISTANCE;
         if (arrived)
         {
             ContentX = goal;
-            targetPos = null;
+            snapTarget = null;
         }
         if (left <= SELECT_DISTANCE)
             Messenger.Broadcast(ScrollEventType.ITEM_SELECT, srcGridName, curIndex);
@@ -327,18 +327,18 @@ public abstract class SnappingScrollView : ScrollView
 
     void TellScripts(RectTransform content)
     {
-        if (canCall && luaCallback != null && VerticalNormalizedPosition <= 0.5f)
+        if (canCallMore && moreCallback != null && VerticalNormalizedPosition <= 0.5f)
         {
-            canCall = false;
-            luaCallback.Invoke();
+            canCallMore = false;
+            moreCallback.Invoke();
         }
-        if (dragTopluaCallback != null && OwnSize.Y > 0)
+        if (pageCallback != null && OwnSize.Y > 0)
         {
             int page = (int)MathF.Ceiling(content.AnchoredPosition.Y / OwnSize.Y) + 1;
-            if (page != dragTopIndex)
+            if (page != shownPage)
             {
-                dragTopIndex = page;
-                dragTopluaCallback.Invoke(page);
+                shownPage = page;
+                pageCallback.Invoke(page);
             }
         }
         scrollArrowCallback?.Invoke(content.SizeDelta.Y - content.AnchoredPosition.Y, content.SizeDelta.X + content.AnchoredPosition.X);
@@ -375,7 +375,7 @@ public abstract class SnappingScrollView : ScrollView
     /// <summary>Starts snapping to the stop of this index; to position 0 for the index -1.</summary>
     void SnapTo(int stop)
     {
-        targetPos = stop < 0 ? 0 : Stops[stop];
+        snapTarget = stop < 0 ? 0 : Stops[stop];
         curIndex = stop < 0 ? -1 : stop + 1;
     }
 }

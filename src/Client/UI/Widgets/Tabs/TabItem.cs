@@ -7,9 +7,9 @@ public sealed class TabItem : Component
     const float OPEN_DELAY = 0.1f;
 
     // shared by all tab bars: whether the last switch was to on, and the templates of the pages last switched on and off
-    static bool OpenTab;
-    static string onprefab = "";
-    static string offprefab = "";
+    static bool lastWasOn;
+    static string lastOn = "";
+    static string lastOff = "";
 
     [Authored]
     public Vector3 anchorPos;
@@ -34,10 +34,10 @@ public sealed class TabItem : Component
     public void OnTabSwitch(bool on, string id, object? context, string prefab, bool refreshdata)
     {
         if (on)
-            onprefab = prefab;
+            lastOn = prefab;
         else
-            offprefab = prefab;
-        OpenTab = isOn = on;
+            lastOff = prefab;
+        lastWasOn = isOn = on;
         GameObject.SetActive(on || isPlayAni);
         if (isPlayAni)
             Run(WaitForOn(on, id, context, prefab, refreshdata));
@@ -50,12 +50,12 @@ public sealed class TabItem : Component
     /// </summary>
     public bool PlayAni(bool on) => lb?.CallMethod("CheckAni", [on]) is not [false or null, ..];
 
-    internal static void ForgetPages() => onprefab = offprefab = "";
+    internal static void ForgetPages() => lastOn = lastOff = "";
 
     internal static void Reset()
     {
         ForgetPages();
-        OpenTab = false;
+        lastWasOn = false;
     }
 
     /// <summary>
@@ -65,13 +65,13 @@ public sealed class TabItem : Component
 
     IEnumerator WaitForOn(bool on, string id, object? context, string prefab, bool refreshdata)
     {
-        while (!OpenTab) // a page that leaves waits until it is known which one comes
+        while (!lastWasOn) // a page that leaves waits until it is known which one comes
             yield return null;
         if (on && !refreshdata)
             yield return Wait.Seconds(OPEN_DELAY);
         if (on && !isOn) // left again before it could open
             yield break;
-        if (offprefab == onprefab)
+        if (lastOff == lastOn)
         {
             lb?.CallFunction(on ? "OnTabCurOn" : "OnTabCurOff", [id, context]);
             yield break;
@@ -92,7 +92,7 @@ public sealed class TabItem : Component
             over = PlayAni(on);
             yield return null;
         } while (!over);
-        bool isBack = !on && prefab == onprefab;
+        bool isBack = !on && prefab == lastOn;
         if (!isBack)
             GameObject.SetActive(on);
     }

@@ -21,7 +21,7 @@ public partial class UIAnimateManager : Component
     }
 
     public static UIAnimateManager? intance;
-    readonly Dictionary<int, IAnimatteInterface> Adic = [];
+    readonly Dictionary<int, IAnimatteInterface> animations = [];
     readonly List<int> over = [];
 
     /// <summary>Makes an image flash and grow for a moment. An image that is flashing already begins anew.</summary>
@@ -35,20 +35,20 @@ public partial class UIAnimateManager : Component
             intance.AddItem(new AnimItem_res(image));
     }
 
-    public IAnimatteInterface? getItem(int id) => Adic.GetValueOrDefault(id);
+    public IAnimatteInterface? getItem(int id) => animations.GetValueOrDefault(id);
 
-    public void AddItem(IAnimatteInterface item) => Adic.TryAdd(item.intanceID, item);
+    public void AddItem(IAnimatteInterface item) => animations.TryAdd(item.intanceID, item);
 
     [LuaHidden]
-    public void rcCallback(int id) => Adic.Remove(id);
+    public void rcCallback(int id) => animations.Remove(id);
 
     protected override void OnStart() => intance = this;
 
     protected override void OnUpdate()
     {
-        if (Adic.Count == 0)
+        if (animations.Count == 0)
             return;
-        foreach (var (id, item) in Adic)
+        foreach (var (id, item) in animations)
             if (item.onUpdate())
                 over.Add(id);
         foreach (int id in over)
