@@ -1,4 +1,6 @@
 -- The campaign map: the lord walks from city to city, and wins or razes the bandits' territories.
+require "place/Ways"
+
 CampaignPlace = Place.New { title = "天下征途", hint = "点击地面行走，点击敌寨征讨", kind = 4 }
 local this = CampaignPlace
 
@@ -7,8 +9,11 @@ local MAIN, FAMOUS = BigMapItemManager.PrefabType.Main, BigMapItemManager.Prefab
 local FOE, OWN = 1, 2 -- the colours of a territory
 local CELL_PAUSE = 0.08
 local BEFORE_GATE = { x = -60, y = -130 }
-local RIVER = { { -216, 1104 }, { -116, 724 }, { -276, 384 }, { -206, -36 }, { -36, -376 }, { -156, -726 }, { -56, -1116 } } -- from the north
-local WEST_END, EAST_END = { -305, -89 }, { -107, 9 } -- of the bridge
+-- The river curves past these points, from the north, as the land's picture draws it.
+local RIVER = { { -216, 1104 }, { -116, 724 }, { -276, 384 }, { -206, -36 }, { -36, -376 }, { -156, -726 }, { -56, -1116 } }
+local SHORE, BRIDGE_SIDE = 85, 22 -- how near the lord comes to the middle of river and bridge, without wetting his feet
+local WEST_END, EAST_END = { x = -305, y = -89 }, { x = -107, y = 9 } -- of the bridge
+local CITY_WIDTH, CITY_HEIGHT = 190, 115 -- half the size of the oval that the lord walks round
 
 -- sprites of slg/city: the marker's picture, and the ending of its plate and of its dot on the small map
 local LOOKS = { own = { picture = "town", side = "own" }, foe = { picture = "fort", side = "foe" }, razed = { picture = "ruin", side = "free" } }
@@ -79,22 +84,70 @@ local function arriveAt(row)
   }
 end
 
-local function isWest(x, y)
-  for i = 2, #RIVER do
-    local from, to = RIVER[i - 1], RIVER[i]
-    if y >= to[2] then return x < from[1] + (to[1] - from[1]) * (from[2] - y) / (from[2] - to[2]) end
+-- Returns the x of the river's middle. Between the middles of its sides, the line of points bends towards each point.
+local function riverAt(y)
+  for i = 2, #RIVER - 1 do
+    local north, bend, south = RIVER[i - 1], RIVER[i], RIVER[i + 1]
+    local from = i == 2 and north or { (north[1] + bend[1]) / 2, (north[2] + bend[2]) / 2 }
+    local to = i == #RIVER - 1 and south or { (bend[1] + south[1]) / 2, (bend[2] + south[2]) / 2 }
+    if y >= to[2] then
+      -- y = from + 2 t (bend - from) + t^2 (from - 2 bend + to)
+      local a, b, c = from[2] - 2 * bend[2] + to[2], bend[2] - from[2], from[2] - y
+      local t = c / (-b + math.sqrt(math.max(0, b * b - a * c)))
+      return from[1] + 2 * t * (bend[1] - from[1]) + t * t * (from[1] - 2 * bend[1] + to[1])
+    end
   end
+  return RIVER[#RIVER][1]
 end
 
--- Walks the lord to a point. The host knows only straight ways, so he is led over the bridge when the river lies between.
+local function isOnBridge(x, y)
+  local part = (x - WEST_END.x) / (EAST_END.x - WEST_END.x)
+  return part >= 0 and part <= 1 and math.abs(y - WEST_END.y - part * (EAST_END.y - WEST_END.y)) <= BRIDGE_SIDE
+end
+
+local function isFree(x, y)
+  if math.abs(x - riverAt(y)) < SHORE and not isOnBridge(x, y) then return false end
+  for _, row in ipairs(CITIES) do
+    if ((x - row.x) / CITY_WIDTH) ^ 2 + ((y - row.y) / CITY_HEIGHT) ^ 2 < 1 then return false end
+  end
+  return true
+end
+
+-- Returns the points at which a way may turn: the bridge's ends, and points along the shores and around the cities.
+local function findCorners()
+  local corners = { WEST_END, EAST_END }
+  local function add(x, y)
+    if isFree(x, y) then table.insert(corners, { x = x, y = y }) end
+  end
+  for y = -1000, 1000, 100 do
+    add(riverAt(y) - SHORE - 5, y)
+    add(riverAt(y) + SHORE + 5, y)
+  end
+  for _, row in ipairs(CITIES) do
+    for angle = 0, 315, 45 do
+      add(row.x + 1.1 * CITY_WIDTH * math.cos(math.rad(angle)), row.y + 1.1 * CITY_HEIGHT * math.sin(math.rad(angle)))
+    end
+  end
+  return corners
+end
+
+local function isInView(point)
+  local at = this.map.Cam:WorldToViewport(inWorld(point.x, point.y))
+  return at.x >= 0 and at.x <= 1 and at.y >= 0 and at.y <= 1
+end
+
+-- Walks the lord to the point, or as near as he can stand. The host knows only straight ways, so he is led from corner to corner; what lies
+-- out of sight takes no time.
 local function walk(x, y, arrived)
-  local map, from = this.map, this.Lord()
-  local function last() map:WalkRoleToPosByLua(x, y, true, arrived) end
-  local startsWest = from and isWest(Place.Cell(from))
-  if not from or startsWest == isWest(x, y) then return last() end
-  local near, far = WEST_END, EAST_END
-  if not startsWest then near, far = far, near end
-  map:WalkRoleToPosByLua(near[1], near[2], true, function() map:WalkRoleToPosByLua(far[1], far[2], true, last) end)
+  local fromX, fromY = Place.Cell(this.Lord() or "")
+  local from, target = { x = fromX, y = fromY }, Ways.Nearest({ x = x, y = y }, isFree)
+  local way = fromX and Ways.Find(from, target, this.corners, isFree) or { target }
+  local function go(leg)
+    if leg == #way then return this.map:WalkRoleToPosByLua(target.x, target.y, true, arrived) end
+    local isSeen = isInView(way[leg]) or isInView(way[leg - 1] or from)
+    this.map:WalkRoleToPosByLua(way[leg].x, way[leg].y, isSeen, function() go(leg + 1) end)
+  end
+  go(1)
 end
 
 -- A tap on the ground. The answer keeps the host from walking straight there.
@@ -129,7 +182,7 @@ end
 function this.Look(row) this.map:TweenToPos(inWorld(row.x, row.y), nil) end
 
 function this.Enter()
-  cityOf = {}
+  cityOf, this.corners = {}, findCorners()
   UI.Show(PANEL, CITIES)
   LuaMessenger.AddListener("SMALL_MAP_MOVE", Campaign.ShowView)
   LuaMessenger.AddListener("BIG_MAP_RPG_ROLE_MOVE", onGroundTap)

@@ -23,10 +23,10 @@ local LIN_ZE = { id = 1001, attackType = MELEE, attackSpacing = 2, isLeader = 1,
 local TROOPS = { lancers = { LANCER, LANCER, LANCER, LANCER }, archers = { LIN_ZE, ARCHER, ARCHER, ARCHER } }
 -- The towers reach the whole yard, and kill either troop alone wherever it lands. Both together take the fort.
 local FORT = {
-  { name = "hall", id = 1, res = "hall", posx = 9, posy = 9, maxHp = 360 },
-  { name = "tower1", id = 4, res = "tower", posx = 14, posy = 8, maxHp = 150, atk = 16 },
-  { name = "tower2", id = 4, res = "tower", posx = 8, posy = 14, maxHp = 150, atk = 16 },
-  { name = "camp", id = 2, res = "camp", posx = 14, posy = 14, maxHp = 80 },
+  { name = "hall", id = 1, res = "fort_hall", posx = 9, posy = 9, maxHp = 360 },
+  { name = "tower1", id = 4, res = "fort_tower", posx = 14, posy = 8, maxHp = 150, atk = 16 },
+  { name = "tower2", id = 4, res = "fort_tower", posx = 8, posy = 14, maxHp = 150, atk = 16 },
+  { name = "camp", id = 2, res = "fort_camp", posx = 14, posy = 14, maxHp = 80 },
 }
 
 local map, onOver

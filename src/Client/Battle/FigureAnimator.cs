@@ -1,23 +1,37 @@
 namespace kq;
 
 /// <summary>
-/// Sets the animator of a hero or soldier; nothing else does. While the figure is held its animator stands and orders wait: an order that was
-/// played at once would break off the pose in which the figure was stopped. Main thread only.
+/// Sets speed and state of a hero's or soldier's animator; nothing else does. While the figure is held its animator stands and orders wait:
+/// an order that was played at once would break off the pose in which the figure was stopped. Main thread only.
 /// </summary>
 sealed class FigureAnimator(Animator animator)
 {
-    static readonly string[] stateFlags = ["doskill", "die", "stun", "win", "hurt", "hitdown", "walk"];
+    /// <summary>The flags of an animator, each with the state that sets it; 0 for a flag that no state sets.</summary>
+    static readonly (string Flag, int State)[] flags =
+    [
+        ("walk", eRoleAnimaState.WALK),
+        ("stun", eRoleAnimaState.STUN),
+        ("win", eRoleAnimaState.WIN),
+        ("die", eRoleAnimaState.DIE),
+        ("doskill", 0),
+        ("hurt", 0),
+        ("hitdown", 0),
+    ];
 
     /// <summary>The orders that came while the animator stood: the last state, and what was asked for since.</summary>
     readonly List<Action<Animator>> waiting = [];
     bool held;
     float pace = 1;
 
-    /// <summary>Clears the parameters of all states, which leads to idle, and lets <paramref name="state"/> set its own.</summary>
-    public void Play(Action<Animator> state, float pace = 1)
+    /// <summary>
+    /// Clears the parameters of all states, which alone leads to idle, and sets the flag of this one. <paramref name="setMore"/> sets what
+    /// else the state needs.
+    /// </summary>
+    /// <param name="state">One of <see cref="eRoleAnimaState"/>.</param>
+    public void Play(int state, Action<Animator> setMore, float pace = 1)
     {
         waiting.Clear();
-        Order(_ => Begin(state, pace));
+        Order(_ => Begin(state, setMore, pace));
     }
 
     public void Order(Action<Animator> order)
@@ -44,11 +58,11 @@ sealed class FigureAnimator(Animator animator)
     /// Brings an animator that has begun anew into a state that lasts, also a held one: who lay on the ground before must not fall again.
     /// </summary>
     /// <param name="seconds">How long the state has lasted already.</param>
-    public void TakeUp(Action<Animator> state, float seconds)
+    public void TakeUp(int state, Action<Animator> setMore, float seconds)
     {
         waiting.Clear();
         animator.Skip(0); // enters the idle state, which clears parameters
-        Begin(state, 1);
+        Begin(state, setMore, 1);
         animator.Skip(seconds);
     }
 
@@ -59,14 +73,14 @@ sealed class FigureAnimator(Animator animator)
         Hold(false);
     }
 
-    void Begin(Action<Animator> state, float pace)
+    void Begin(int state, Action<Animator> setMore, float pace)
     {
         this.pace = pace;
         animator.Speed = held ? 0 : pace;
         animator.SetInt("skill", 0);
         animator.SetInt("attack", 0);
-        foreach (string flag in stateFlags)
-            animator.SetBool(flag, false);
-        state(animator);
+        foreach (var (flag, setBy) in flags)
+            animator.SetBool(flag, setBy == state);
+        setMore(animator);
     }
 }

@@ -267,7 +267,7 @@ public class ModelManager
             GameObjectUtil.DisposeGameObject(weapon);
             return;
         }
-        if (RigSearch.findGuadian(target.Transform, hand == 0 ? BindPoint.LEFT_HAND : BindPoint.RIGHT_HAND) is { } point)
+        if (RigSearch.FindInSkeleton(target.Transform, hand == 0 ? BindPoint.LEFT_HAND : BindPoint.RIGHT_HAND) is { } point)
         {
             // on a panel, a weapon with its template's order would lie behind the canvas
             if (target.GetComponentInChildren<Renderer>(includeInactive: true) is { } body)

@@ -5,15 +5,15 @@ using kq.model;
 /// </summary>
 public partial class CombineSkillCameraCtrl : Component
 {
-    int shakeDir = 1;
+    int direction = 1;
 
-    /// <summary>The height of a half swing, which takes <see cref="shakeOnceTime"/> seconds.</summary>
-    float shakeStep;
-    float shakeOnceTime;
+    /// <summary>The height of a half swing, which takes <see cref="halfSwing"/> seconds.</summary>
+    float height;
+    float halfSwing;
 
-    /// <summary>The time at which the shake ends; <see cref="curTime"/> is the time of its next turn.</summary>
-    float shakeTotalTime;
-    float curTime;
+    /// <summary>The time at which the shake ends; <see cref="nextTurn"/> is the time of its next turn.</summary>
+    float endTime;
+    float nextTurn;
 
     protected override void OnStart() => Messenger.AddListener<CameraShakeData>(EffectEvent.EFFECT_EVENT_CAMERA_SHAKE, Shake);
 
@@ -21,22 +21,22 @@ public partial class CombineSkillCameraCtrl : Component
 
     protected override void OnUpdate()
     {
-        if (Time.Now >= shakeTotalTime)
+        if (Time.Now >= endTime)
             return;
-        if (Time.Now < curTime)
+        if (Time.Now < nextTurn)
         {
-            Transform.Position += new Vector3(0, shakeStep * shakeDir / shakeOnceTime * Time.Delta, 0);
+            Transform.Position += new Vector3(0, height * direction / halfSwing * Time.Delta, 0);
             return;
         }
-        curTime = Time.Now + shakeOnceTime;
-        shakeDir = -shakeDir;
+        nextTurn = Time.Now + halfSwing;
+        direction = -direction;
     }
 
     void Shake(CameraShakeData data)
     {
-        shakeStep = Rng.Range(data.rangeMin, data.rangeMax);
-        shakeTotalTime = Time.Now + data.totalTime;
-        shakeOnceTime = data.onceTime;
-        curTime = Time.Now + data.onceTime;
+        height = Rng.Range(data.rangeMin, data.rangeMax);
+        endTime = Time.Now + data.totalTime;
+        halfSwing = data.onceTime;
+        nextTurn = Time.Now + data.onceTime;
     }
 }

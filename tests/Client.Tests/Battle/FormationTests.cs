@@ -152,19 +152,34 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
         Do("FightUtil.Skill_MoveRole_Soldier(0x101, 0, 0, 0, 0.5, true, 0, true, 1)");
         Pass(at);
         troop.OnHpChange(300, 30);
-        Do("CombatTime.PauseCombat(true) FightUtil.OnBattlePause(true) troops[0x201].unit:ShowAttack() FightUtil.SetScale(2)");
+        Pause(true);
+        Do("troops[0x201].unit:ShowAttack() FightUtil.SetScale(2)");
         Pass(0.1f);
-        var stand = Places();
+        string stand = Places(troop);
         int blows = TimesHeard("to.skill.data");
         Pass(5);
-        Assert.Equal((stand, blows), (Places(), TimesHeard("to.skill.data")));
+        Assert.Equal((stand, blows), (Places(troop), TimesHeard("to.skill.data")));
 
-        Do("FightUtil.SetScale(1) FightUtil.OnBattlePause(false) CombatTime.PauseCombat(false)");
+        Do("FightUtil.SetScale(1)");
+        Pause(false);
         Pass(4);
         Assert.All(troop.Soldiers, soldier => Near(troop.originalPos + soldier.off, soldier.Position));
         Assert.InRange(TimesHeard("to.skill.data"), blows + 6, 12); // the other side strikes now
+    }
 
-        string Places() => string.Join(' ', troop.GetComponentsInChildren<SoldierCtrl>().Select(soldier => soldier.Position));
+    [Fact]
+    public void A_walk_that_is_ordered_in_a_pause_takes_the_place_of_a_push()
+    {
+        MusterTroops("troop(0x101, 3)");
+        var first = Troop(Own).Soldiers[0];
+        Troop(Own).ShowHit(0);
+        Pass(0.1f);
+        Pause(true);
+        var from = first.Position;
+        Troop(Own).WalkToPos(3, 0, 1);
+        Pause(false);
+        Pass(0.5f);
+        Near((from + first.curGridPos) / 2, first.Position);
     }
 
     [Fact]
@@ -268,6 +283,7 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
     {
         MusterTroops("troop(0x101, 3), troop(0x201, 2)");
         var random = new Random(5);
+        bool paused = false;
         for (int step = 0; step < 1500; step++)
         {
             var troop = Troop(random.Next(2) == 0 ? Own : Enemy);
@@ -280,9 +296,12 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
                 troop.ShowAttack,
                 troop.StopMove,
                 () => ResetAndCheck(troop),
+                () => Pause(paused = !paused),
             ];
             events[random.Next(events.Length)]();
+            string stand = Places(troop);
             Pass(random.Next(4) * 0.1f, 0.1f);
+            Assert.True(!paused || stand == Places(troop), $"step {step} moved a soldier in a pause");
 
             Assert.Equal(6, troop.Soldiers.Count + troop._RemoveSoldiers.Count);
             Assert.Equal(
@@ -323,6 +342,9 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
 
     static SoldierUnit Troop(uint id) => (SoldierUnit)Scene.GetUnitById(id)!;
 
+    static string Places(SoldierUnit troop) =>
+        string.Join(' ', troop.GetComponentsInChildren<SoldierCtrl>().Select(soldier => soldier.Position));
+
     static void Near(Vector3 expected, Vector3 actual) =>
         Assert.True(Vector3.Distance(expected, actual) < 0.002f, $"{actual} is not {expected}");
 
@@ -347,6 +369,8 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
                 """<BloodItem label="#count"/><object name="count" id="count" rect="c 0,0 9x9"><Text/></object>"""
             );
     }
+
+    void Pause(bool on) => Do($"CombatTime.PauseCombat({(on ? "true" : "false")}) FightUtil.OnBattlePause({(on ? "true" : "false")})");
 
     void MusterTroops(string units)
     {

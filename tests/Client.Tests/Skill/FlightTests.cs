@@ -96,7 +96,12 @@ public sealed class FlightTests : SkillTest
         var aim = Torso(Enemy);
         Pass(0.05f);
         Hero(Enemy).Position = new(9, 0, 9);
-        Pass(0.5f);
+        Pass(0.25f);
+        Do("FightUtil.OnBattlePause(true)");
+        Pass(2);
+        AssertAt(Vector3.Lerp(Hand, aim, 0.25f), Live("dart")[0].m_obj.Transform.Position);
+        Do("FightUtil.OnBattlePause(false)");
+        Pass(0.25f);
         AssertAt(Vector3.Lerp(Hand, aim, 0.5f), Live("dart")[0].m_obj.Transform.Position);
         Pass(0.65f);
         AssertAt(Hand, Assert.Single(Live("dart")).m_obj.Transform.Position);
@@ -107,7 +112,11 @@ public sealed class FlightTests : SkillTest
     {
         var dart = kq.config.ConfigAsset.Instance.GetById<kq.config.EffectConfig>("dart")!;
         int handle = Scene.GetComponent<SkillEffectBehave>()!.StartBullet(Hero(Own), Hero(Own2), -2, dart, 0, 0);
-        Pass(29.95f);
+        Pass(10);
+        Do("FightUtil.OnBattlePause(true)");
+        Pass(10);
+        Do("FightUtil.OnBattlePause(false)");
+        Pass(19.95f);
         AssertAt(Torso(Own2) - new Vector3(59.8f, 0, 0), effects.GetEffectItem(handle)!.m_obj.Transform.Position, 0.15f);
         Pass(0.3f);
         Assert.Equal(0, effects.Count);

@@ -211,8 +211,7 @@ public partial class SoldierCtrl
 
     void StartMove(int tp, float x, float y, float seconds, bool changeDir, bool resetDir, float delay, Action? arrived)
     {
-        Hitt?.Pause();
-        Backt?.Pause();
+        EndSlides();
         var to = new Vector3(x, curGridPos.Y, y);
         moveHelper.StartMove(CombatTime.animTime, tp, seconds, to, changeDir, 0, resetDir, delay, arrived, true);
     }

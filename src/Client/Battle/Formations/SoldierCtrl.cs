@@ -33,15 +33,14 @@ public partial class SoldierCtrl : Component, IUnitBase
 
     readonly List<GameObject> weapons = [];
     SoldierUnit _parent;
-    Animator? animator;
     FigureAnimator? figure;
     bool givenBack;
 
     /// <summary>True when the next entry into the idle state jumps to a random point of the clip.</summary>
-    bool bo;
+    bool jumpsNext;
 
     /// <summary>True when the idle state was left since the last jump to a random point of its clip.</summary>
-    bool extbo;
+    bool hasLeftIdle;
 
     /// <summary>The soldier's formation. The setter applies the colour of the formation's side.</summary>
     public SoldierUnit parent
@@ -110,37 +109,7 @@ public partial class SoldierCtrl : Component, IUnitBase
     {
         if (IsGone || !GameObject.ActiveInHierarchy || (isdie && eState != eRoleAnimaState.DIE))
             return;
-        figure?.Play(animator => SetParameters(animator, eState), eState == eRoleAnimaState.ATTACK ? ATTACK_SPEED : 1);
-    }
-
-    void SetParameters(Animator animator, int eState)
-    {
-        switch (eState)
-        {
-            case eRoleAnimaState.HURT:
-                animator.SetTrigger("thurt");
-                break;
-            case eRoleAnimaState.WALK:
-                animator.SetBool("walk", true);
-                break;
-            case eRoleAnimaState.SKILL when logicSkillIndex != 0:
-                animator.SetTrigger("tskill");
-                animator.SetInt("skill", logicSkillIndex);
-                break;
-            case eRoleAnimaState.STUN:
-                animator.SetBool("stun", true);
-                break;
-            case eRoleAnimaState.WIN:
-                animator.SetBool("win", true);
-                break;
-            case eRoleAnimaState.DIE:
-                animator.SetBool("die", true);
-                break;
-            case eRoleAnimaState.ATTACK:
-                animator.SetInt("attack", 1);
-                animator.SetTrigger("tattack");
-                break;
-        }
+        figure?.Play(eState, animator => SetParameters(animator, eState), eState == eRoleAnimaState.ATTACK ? ATTACK_SPEED : 1);
     }
 
     public bool PlayAnimation(int eStatus)
@@ -192,7 +161,7 @@ public partial class SoldierCtrl : Component, IUnitBase
     public IEnumerator PlayDle()
     {
         yield return Wait.Seconds(RandomIdleTime());
-        if (!extbo && !bo)
+        if (!hasLeftIdle && !jumpsNext)
             figure?.Order(animator => animator.CrossFade(IDLE_STATE, 0, RandomIdleTime()));
     }
 
@@ -256,15 +225,15 @@ public partial class SoldierCtrl : Component, IUnitBase
     protected override void OnCreated()
     {
         bp = GetComponent<BindPoint>();
-        animator = GetComponent<Animator>();
+        var animator = GetComponent<Animator>();
         figure = animator == null ? null : new FigureAnimator(animator);
         moveHelper = new RoleMoveHelper(this) { endCallBack = MoveCallBack };
         if (animator?.GetBehaviour<SkillBehaviour1>() is { } attack)
             attack.stateExit = OnSkillStateExit;
         if (animator?.GetBehaviour<IdleBehaviour>() is { } idle)
         {
-            idle.stateEnter = OnIdleBehaviourEnter1;
-            idle.stateExit = OnIdleBehaviourExit;
+            idle.stateEnter = OnIdleEnter;
+            idle.stateExit = OnIdleExit;
         }
     }
 
@@ -280,6 +249,25 @@ public partial class SoldierCtrl : Component, IUnitBase
 
     static float RandomIdleTime() => Rng.Range(0.1f, 0.8f);
 
+    /// <summary>Sets what a state needs besides its flag.</summary>
+    void SetParameters(Animator animator, int eState)
+    {
+        switch (eState)
+        {
+            case eRoleAnimaState.HURT:
+                animator.SetTrigger("thurt");
+                break;
+            case eRoleAnimaState.SKILL when logicSkillIndex != 0:
+                animator.SetTrigger("tskill");
+                animator.SetInt("skill", logicSkillIndex);
+                break;
+            case eRoleAnimaState.ATTACK:
+                animator.SetInt("attack", 1);
+                animator.SetTrigger("tattack");
+                break;
+        }
+    }
+
     /// <summary>Takes a loaded weapon over, so that it flashes and dissolves with the soldier.</summary>
     void OnWeaponLoad(GameObject weapon)
     {
@@ -292,15 +280,15 @@ public partial class SoldierCtrl : Component, IUnitBase
     void OnSkillStateExit(AnimatorStateInfo stateInfo) => AttackEnd?.Invoke();
 
     /// <summary>Fades to a random point of the idle clip at every second entry, so that a formation does not breathe in step.</summary>
-    void OnIdleBehaviourEnter1()
+    void OnIdleEnter()
     {
-        if (bo)
+        if (jumpsNext)
         {
-            animator!.CrossFade(IDLE_STATE, RandomIdleTime(), RandomIdleTime());
-            extbo = false;
+            figure!.Order(animator => animator.CrossFade(IDLE_STATE, RandomIdleTime(), RandomIdleTime()));
+            hasLeftIdle = false;
         }
-        bo = !bo;
+        jumpsNext = !jumpsNext;
     }
 
-    void OnIdleBehaviourExit() => extbo = true;
+    void OnIdleExit() => hasLeftIdle = true;
 }

@@ -234,18 +234,18 @@ public partial class SoldierUnit : Component, IUnitBase
 
     public void hitEnd() { }
 
-    protected override void OnStart()
-    {
-        uiCamera = GameObjectUtil.getUiCamera();
-        CreateHbar();
-    }
-
     /// <summary>Stops soldiers and arrows where they are, or lets them go on.</summary>
     internal void Hold(bool hold)
     {
         isHeld = hold;
         foreach (var soldier in Soldiers.Concat(_RemoveSoldiers))
             soldier.Hold(hold);
+    }
+
+    protected override void OnStart()
+    {
+        uiCamera = GameObjectUtil.getUiCamera();
+        CreateHbar();
     }
 
     protected override void OnUpdate()

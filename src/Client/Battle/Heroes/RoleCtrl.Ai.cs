@@ -32,7 +32,7 @@ public partial class RoleCtrl
     /// <summary>The enemy that the hero is after.</summary>
     public RoleCtrl? _targe;
 
-    readonly List<RoleCtrl> beSlist = [];
+    readonly List<RoleCtrl> pursuers = [];
     readonly List<Trajectory> missiles = [];
     TaskHandle? search;
     TaskHandle? beat;
@@ -59,9 +59,9 @@ public partial class RoleCtrl
     }
 
     /// <summary>The number of heroes that have chosen this one as their target.</summary>
-    public int beSelectNum => beSlist.Count;
+    public int beSelectNum => pursuers.Count;
 
-    public void AddBeSelect(RoleCtrl bp) => beSlist.Add(bp);
+    public void AddBeSelect(RoleCtrl bp) => pursuers.Add(bp);
 
     public bool checkAttackDis(Vector3 pos) => Vector3.Distance(Transform.Position, pos) <= CanAttackdis;
 
@@ -73,7 +73,7 @@ public partial class RoleCtrl
         if (!HasLivingTarget)
         {
             StopTask(search);
-            search = StartTask(FindT());
+            search = StartTask(Search());
         }
         else if (!checkAttackAI())
             Approach(PURSUIT_SPEED);
@@ -133,7 +133,7 @@ public partial class RoleCtrl
         statAI();
     }
 
-    IEnumerator FindT()
+    IEnumerator Search()
     {
         while (!HasLivingTarget)
         {

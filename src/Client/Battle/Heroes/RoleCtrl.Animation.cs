@@ -58,49 +58,7 @@ public partial class RoleCtrl
         if (!parent.stance.Accept(eState) || figure == null)
             return;
         skillTriggered = animator!.IsActive && StartsSkill(eState);
-        figure.Play(animator => SetParameters(animator, eState));
-    }
-
-    bool StartsSkill(int eState) =>
-        (eState == eRoleAnimaState.SKILL && logicSkillIndex != 0) || (eState == eRoleAnimaState.ATTACK && logicAttackIndex != 0);
-
-    void SetParameters(Animator animator, int eState)
-    {
-        switch (eState)
-        {
-            case eRoleAnimaState.HURT:
-                animator.Play("fightidle");
-                animator.SetTrigger("thurt");
-                break;
-            case eRoleAnimaState.WALK:
-                animator.SetBool("walk", true);
-                animator.SetInt("skill", logicRunIndex);
-                break;
-            case eRoleAnimaState.SKILL when logicSkillIndex != 0:
-                animator.SetTrigger("tskill");
-                animator.SetInt("skill", logicSkillIndex);
-                LoggerHelper.Debug($"play skill unit:{uinfo.unitID},index:{logicSkillIndex}");
-                break;
-            case eRoleAnimaState.STUN:
-                animator.SetBool("stun", true);
-                break;
-            case eRoleAnimaState.WIN:
-                animator.SetBool("win", true);
-                break;
-            case eRoleAnimaState.DIE:
-                animator.ResetTrigger("thurt");
-                animator.ResetTrigger("tattack");
-                animator.ResetTrigger("tskill");
-                animator.SetBool("die", true);
-                break;
-            case eRoleAnimaState.ATTACK when logicAttackIndex != 0:
-                animator.SetInt("attack", logicAttackIndex);
-                animator.SetTrigger("tattack");
-                break;
-            case eRoleAnimaState.JUMP:
-                animator.SetTrigger("jump");
-                break;
-        }
+        figure.Play(eState, animator => SetParameters(animator, eState));
     }
 
     public bool PlayAnimation(int eStatus, SkillConfig? skillCfg = null)
@@ -113,34 +71,6 @@ public partial class RoleCtrl
     {
         parent.stance.EndPose(eStatus);
         figure?.Order(animator => EndState(animator, eStatus));
-    }
-
-    static void EndState(Animator animator, int eStatus)
-    {
-        switch (eStatus)
-        {
-            case eRoleAnimaState.HURT:
-                animator.SetBool("break", true);
-                animator.SetBool("hurt", false);
-                break;
-            case eRoleAnimaState.WALK:
-                animator.SetBool("walk", false);
-                break;
-            case eRoleAnimaState.SKILL:
-                animator.SetBool("break", true);
-                animator.SetInt("skill", 0);
-                animator.SetBool("doskill", false);
-                break;
-            case eRoleAnimaState.STUN:
-                animator.SetBool("stun", false);
-                break;
-            case eRoleAnimaState.WIN:
-                animator.SetBool("win", false);
-                break;
-            case eRoleAnimaState.DIE:
-                animator.SetBool("die", false);
-                break;
-        }
     }
 
     /// <summary>Stops the animation until the hero's next order, or lets it go on if nothing else holds the hero.</summary>
@@ -257,16 +187,79 @@ public partial class RoleCtrl
 
     /// <summary>The hit moment of an attack clip.</summary>
     [Callable]
-    public void onAttack(int Aindex) => ToSkill(Aindex);
+    public void onAttack(int Aindex) => ReportHitMoment(Aindex);
 
     /// <summary>The hit moment of a skill clip.</summary>
     [Callable]
-    public void onSkill(int Sindex) => ToSkill(Sindex);
+    public void onSkill(int Sindex) => ReportHitMoment(Sindex);
 
     static float EndTime(float seconds) => seconds > 0 ? Time.Now + seconds : 0;
 
+    bool StartsSkill(int eState) =>
+        (eState == eRoleAnimaState.SKILL && logicSkillIndex != 0) || (eState == eRoleAnimaState.ATTACK && logicAttackIndex != 0);
+
+    /// <summary>Sets what a state needs besides its flag.</summary>
+    void SetParameters(Animator animator, int eState)
+    {
+        switch (eState)
+        {
+            case eRoleAnimaState.HURT:
+                animator.Play("fightidle");
+                animator.SetTrigger("thurt");
+                break;
+            case eRoleAnimaState.WALK:
+                animator.SetInt("skill", logicRunIndex);
+                break;
+            case eRoleAnimaState.SKILL when logicSkillIndex != 0:
+                animator.SetTrigger("tskill");
+                animator.SetInt("skill", logicSkillIndex);
+                LoggerHelper.Debug($"play skill unit:{uinfo.unitID},index:{logicSkillIndex}");
+                break;
+            case eRoleAnimaState.DIE:
+                animator.ResetTrigger("thurt");
+                animator.ResetTrigger("tattack");
+                animator.ResetTrigger("tskill");
+                break;
+            case eRoleAnimaState.ATTACK when logicAttackIndex != 0:
+                animator.SetInt("attack", logicAttackIndex);
+                animator.SetTrigger("tattack");
+                break;
+            case eRoleAnimaState.JUMP:
+                animator.SetTrigger("jump");
+                break;
+        }
+    }
+
+    static void EndState(Animator animator, int eStatus)
+    {
+        switch (eStatus)
+        {
+            case eRoleAnimaState.HURT:
+                animator.SetBool("break", true);
+                animator.SetBool("hurt", false);
+                break;
+            case eRoleAnimaState.WALK:
+                animator.SetBool("walk", false);
+                break;
+            case eRoleAnimaState.SKILL:
+                animator.SetBool("break", true);
+                animator.SetInt("skill", 0);
+                animator.SetBool("doskill", false);
+                break;
+            case eRoleAnimaState.STUN:
+                animator.SetBool("stun", false);
+                break;
+            case eRoleAnimaState.WIN:
+                animator.SetBool("win", false);
+                break;
+            case eRoleAnimaState.DIE:
+                animator.SetBool("die", false);
+                break;
+        }
+    }
+
     /// <summary>Reports a hit moment to the scripts. Only skills that strike several times tell their hit moments apart.</summary>
-    void ToSkill(int index)
+    void ReportHitMoment(int index)
     {
         if (despawned || skillRequest?.skillCfg is not { } skill)
             return;
@@ -300,7 +293,7 @@ public partial class RoleCtrl
         FollowStance();
         int pose = parent.stance.Pose;
         if (pose != eRoleAnimaState.IDLE)
-            figure?.TakeUp(animator => SetParameters(animator, pose), pose == eRoleAnimaState.DIE ? LYING_SECONDS : SETTLED_SECONDS);
+            figure?.TakeUp(pose, animator => SetParameters(animator, pose), pose == eRoleAnimaState.DIE ? LYING_SECONDS : SETTLED_SECONDS);
     }
 
     // relays

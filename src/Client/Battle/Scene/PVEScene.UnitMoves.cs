@@ -19,7 +19,7 @@ public partial class PVEScene
     bool movedInSuperSkill;
 
     /// <summary>The number of own heroes that are still walking out.</summary>
-    int aliveSelfCnt;
+    int walkingOut;
 
     enum MoveFlag
     {
@@ -68,12 +68,12 @@ public partial class PVEScene
     /// <param name="speed">The speed in world units a second, not in thousandths.</param>
     public override void MoveRolesToPos(float pos, float speed)
     {
-        aliveSelfCnt = 0;
+        walkingOut = 0;
         foreach (var role in GetRoleListByType(battleSide.SELF))
         {
             if (role is not { isDead: false, cfg.tp: not 6, ctrl: { } ctrl })
                 continue;
-            aliveSelfCnt++;
+            walkingOut++;
             WalkFaceFirst(ctrl, new Vector2(pos / THOUSANDTHS + WALK_OUT_DISTANCE, role.Position.Z), speed, OnWalkedOut);
         }
     }
@@ -113,7 +113,7 @@ public partial class PVEScene
     void OnWalkedOut(RoleCtrl ctrl, Vector3 position)
     {
         ctrl.parent.Show(false);
-        if (--aliveSelfCnt == 0)
+        if (--walkingOut == 0)
             Messenger.Broadcast(BattleEventType.BATTLE_MOVE_USERS_END);
     }
 

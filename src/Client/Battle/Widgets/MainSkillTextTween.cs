@@ -26,7 +26,7 @@ public partial class MainSkillTextTween : Component
     Stage stage;
 
     /// <summary>Seconds spent in the stage.</summary>
-    float time;
+    float stageSeconds;
 
     public enum Stage
     {
@@ -73,19 +73,19 @@ public partial class MainSkillTextTween : Component
 
     void BaoProcessStep1(Transform text)
     {
-        if (time >= BaoStep1Tm)
+        if (stageSeconds >= BaoStep1Tm)
         {
             Enter(Stage.STEP2);
             return;
         }
-        time += Time.Delta;
+        stageSeconds += Time.Delta;
         Scale(text, float.Lerp(1, BaoScale, PartOf(BaoStep1Tm)));
     }
 
     void BaoProcessStep2(Transform text)
     {
-        time += Time.Delta;
-        if (time >= BaoStep2Tm)
+        stageSeconds += Time.Delta;
+        if (stageSeconds >= BaoStep2Tm)
             Enter(Stage.STEP3);
         else
             Scale(text, float.Lerp(BaoScale, 1, PartOf(BaoStep2Tm)));
@@ -93,23 +93,23 @@ public partial class MainSkillTextTween : Component
 
     void BaoProcessStep3(Transform text)
     {
-        if (time >= BaoStep3Tm)
+        if (stageSeconds >= BaoStep3Tm)
         {
             Enter(Stage.END);
             return;
         }
-        time += Time.Delta;
+        stageSeconds += Time.Delta;
         float slowing = float.Lerp(1, 0.5f, PartOf(BaoStep3Tm));
-        text.LocalPosition = startPos + new Vector3(0, slowing * time * BaoSpeed3, 0);
+        text.LocalPosition = startPos + new Vector3(0, slowing * stageSeconds * BaoSpeed3, 0);
     }
 
     void Enter(Stage next)
     {
         stage = next;
-        time = 0;
+        stageSeconds = 0;
     }
 
-    float PartOf(float seconds) => Math.Min(time / seconds, 1);
+    float PartOf(float seconds) => Math.Min(stageSeconds / seconds, 1);
 
     static void Scale(Transform text, float scale) => text.LocalScale = new Vector3(scale, scale, 1);
 }

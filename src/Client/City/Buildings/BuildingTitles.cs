@@ -18,8 +18,8 @@ sealed class BuildingTitles(BuildMapManager map)
     const int TickMilliseconds = 100;
     const float TickSeconds = 0.1f;
 
-    readonly Dictionary<int, BuildingTitleInfo> titleObjDic = [];
-    readonly Dictionary<int, BuildingTempTitleInfo> titleTempDic = [];
+    readonly Dictionary<int, BuildingTitleInfo> shown = [];
+    readonly Dictionary<int, BuildingTempTitleInfo> held = [];
 
     public void SetProgress(int gid, string? icon, int allTime, float start, int freeTime)
     {
@@ -51,7 +51,7 @@ sealed class BuildingTitles(BuildMapManager map)
             view.SetActive(true);
             ShowProgress(title, true);
         }
-        UpdateTitlePros();
+        StartOrStopCounting();
     }
 
     public void SetIcon(int gid, string? icon)
@@ -71,7 +71,7 @@ sealed class BuildingTitles(BuildMapManager map)
                 Forget(gid);
             }
         }
-        UpdateTitlePros();
+        StartOrStopCounting();
     }
 
     /// <summary>Sets the second icon, which is shown in the place of the first.</summary>
@@ -98,22 +98,22 @@ sealed class BuildingTitles(BuildMapManager map)
         }
         else
             Show(view.Transform.Find(OtherIconPart), false); // the icon may have outlasted its record
-        UpdateTitlePros();
+        StartOrStopCounting();
     }
 
-    public void Forget(int gid) => titleObjDic.Remove(gid);
+    public void Forget(int gid) => shown.Remove(gid);
 
     public void ClearFilled()
     {
-        titleObjDic.Clear();
-        TimerManager2.DelTimer(CountTitlePros);
+        shown.Clear();
+        TimerManager2.DelTimer(CountDownShown);
     }
 
     public void Clear()
     {
         ClearFilled();
-        titleTempDic.Clear();
-        TimerManager2.DelTimer(CountTempTitlePros);
+        held.Clear();
+        TimerManager2.DelTimer(CountDownHeld);
     }
 
     /// <summary>
@@ -129,12 +129,12 @@ sealed class BuildingTitles(BuildMapManager map)
         return $"{dayField}{left / TimeSpan.SecondsPerHour:00}{map.hourStr}{minuteField}{left % 60:00}{map.secStr}";
     }
 
-    static string TimeToStr2(float seconds) => seconds >= 60 ? (int)(seconds / 60) + "分" : (int)seconds + "秒";
+    static string RoundedTime(float seconds) => seconds >= 60 ? (int)(seconds / 60) + "分" : (int)seconds + "秒";
 
     /// <summary>
     /// Returns a building's title record; null when there is none, or the title went back to its pool with a replaced view.
     /// </summary>
-    BuildingTitleInfo? Filled(int gid) => titleObjDic.TryGetValue(gid, out var title) && !title.use.IsOver ? title : null;
+    BuildingTitleInfo? Filled(int gid) => shown.TryGetValue(gid, out var title) && !title.use.IsOver ? title : null;
 
     /// <summary>
     /// Returns the title record for an icon request. Returns null and hides the view when there would be nothing to show.
@@ -171,27 +171,27 @@ sealed class BuildingTitles(BuildMapManager map)
         title.freeTimeText?.SortingOrder = map.TitleTextOrder;
         ShowProgress(title, false);
         Show(title.iconSpri, false);
-        return titleObjDic[gid] = title;
+        return shown[gid] = title;
     }
 
     void Hold(BuildingTempTitleInfo request)
     {
-        titleTempDic[request.buildingGid] = request;
-        TimerManager2.AddTimer(0, TickMilliseconds, CountTempTitlePros);
+        held[request.buildingGid] = request;
+        TimerManager2.AddTimer(0, TickMilliseconds, CountDownHeld);
     }
 
-    void UpdateTitlePros()
+    void StartOrStopCounting()
     {
-        if (titleObjDic.Count > 0)
-            TimerManager2.AddTimer(0, TickMilliseconds, CountTitlePros);
+        if (shown.Count > 0)
+            TimerManager2.AddTimer(0, TickMilliseconds, CountDownShown);
         else
-            TimerManager2.DelTimer(CountTitlePros);
+            TimerManager2.DelTimer(CountDownShown);
     }
 
-    void CountTitlePros()
+    void CountDownShown()
     {
         bool anyRuns = false;
-        foreach (var (gid, title) in titleObjDic)
+        foreach (var (gid, title) in shown)
         {
             // a title without a count-down gives NaN here, which fails the test below
             float progress = title.start / title.allTime;
@@ -208,7 +208,7 @@ sealed class BuildingTitles(BuildMapManager map)
             }
         }
         if (!anyRuns)
-            TimerManager2.DelTimer(CountTitlePros);
+            TimerManager2.DelTimer(CountDownShown);
     }
 
     void CountDown(BuildingTitleInfo title, float progress)
@@ -219,7 +219,7 @@ sealed class BuildingTitles(BuildMapManager map)
         float untilFree = title.allTime - title.start - title.freeTime;
         bool isSoonFree = title.freeTime > 1 && untilFree > 0 && untilFree <= map.showFreeTime;
         if (isSoonFree)
-            title.freeTimeText?.Text = TimeToStr2(untilFree) + map.showFreeTxt;
+            title.freeTimeText?.Text = RoundedTime(untilFree) + map.showFreeTxt;
         Show(title.freeTimeText?.Transform, isSoonFree);
     }
 
@@ -234,15 +234,15 @@ sealed class BuildingTitles(BuildMapManager map)
         return hasIcon;
     }
 
-    void CountTempTitlePros()
+    void CountDownHeld()
     {
-        if (titleTempDic.Count == 0)
-            TimerManager2.DelTimer(CountTempTitlePros);
+        if (held.Count == 0)
+            TimerManager2.DelTimer(CountDownHeld);
         // loop over a copy: applying a request may run a script, which may add requests
-        foreach (var request in titleTempDic.Values.ToArray())
+        foreach (var request in held.Values.ToArray())
         {
             int gid = request.buildingGid;
-            if (titleTempDic.GetValueOrDefault(gid) != request)
+            if (held.GetValueOrDefault(gid) != request)
                 continue;
             bool isExpired = request.allTime != 0 && request.start >= request.allTime;
             if (isExpired || BuildBuildingUtil.GetBuildingTitle(gid) != null)
@@ -258,7 +258,7 @@ sealed class BuildingTitles(BuildMapManager map)
     /// </summary>
     void ApplyHeld(int gid)
     {
-        if (!titleTempDic.Remove(gid, out var request))
+        if (!held.Remove(gid, out var request))
             return;
         if (request.allTime != 0)
             map.SetTitlePro(gid, request.res ?? None, request.allTime, request.start, request.freeTime);
@@ -266,7 +266,7 @@ sealed class BuildingTitles(BuildMapManager map)
             map.SetTitleIcon(gid, request.res ?? None);
         if (!IsNone(request.otherRes))
             map.SetOtherIcon(gid, request.otherRes);
-        titleTempDic.Remove(gid);
+        held.Remove(gid);
     }
 
     /// <summary>Shows or hides the parts of a count-down. The free-time text only appears with a tick.</summary>

@@ -35,7 +35,7 @@ public partial class BuildMapManager
         if (MarkLayer != null)
             foreach (var layer in layerComponents)
                 if (layer.getLayerName() is var name && name != gridsLayerName && name != gridsRedLayerName && name != markLayerName)
-                    StartTask(Wait2Update(layer), TaskLife.UntilDestroyed);
+                    StartTask(DrawAtFrameEnd(layer), TaskLife.UntilDestroyed);
         setLayerShow(gridsLayerName, false, false);
         setLayerShow(gridsRedLayerName, false, false);
     }
@@ -66,7 +66,7 @@ public partial class BuildMapManager
     /// top level.
     /// </summary>
     public bool isOpen(int gridX, int gridY) =>
-        MarkLayer is { } marks && IsOpenGrid(gridX, gridY, GetLimitByteValue(baseLevel), marks) != OpenState.Closed;
+        MarkLayer is { } marks && IsOpenGrid(gridX, gridY, LimitOf(baseLevel), marks) != OpenState.Closed;
 
     /// <summary>Returns 1 for an open cell; 0 outside the map.</summary>
     public int CheckOpenArray(int x, int y) => IsInOpenArray(x, y) ? openArray[x, y] : 0;
@@ -124,7 +124,7 @@ public partial class BuildMapManager
         }
     }
 
-    IEnumerator Wait2Update(LayerComponent layer)
+    IEnumerator DrawAtFrameEnd(LayerComponent layer)
     {
         if (!unloadLayers.Contains(layer.getLayerName()))
         {
@@ -140,7 +140,7 @@ public partial class BuildMapManager
     /// </summary>
     void OpenCellsOfLevel(LayerInfo marks)
     {
-        uint limit = GetLimitByteValue(baseLevel);
+        uint limit = LimitOf(baseLevel);
         bool isTopLevel = baseLevel + 1 >= markNumsArr.Count;
         for (int x = 0; x < GetMapWidth(); x++)
         for (int y = 0; y < GetMapHeight(); y++)
@@ -153,14 +153,14 @@ public partial class BuildMapManager
 
     void ShowOpenAreaAndNextRing(LayerComponent ground, LayerInfo marks)
     {
-        uint nextLimit = GetLimitByteValue(baseLevel + 1);
+        uint nextLimit = LimitOf(baseLevel + 1);
         for (int x = 0; x < GetMapWidth(); x++)
         for (int y = 0; y < GetMapHeight(); y++)
             ground.setGridShow(x, y, IsOpenGrid(x, y, nextLimit, marks) != OpenState.Closed);
     }
 
     /// <summary>The largest mark that is open at a level.</summary>
-    uint GetLimitByteValue(int lv) => OpenLevels.LimitOf(markNumsArr, lv);
+    uint LimitOf(int lv) => OpenLevels.LimitOf(markNumsArr, lv);
 
     /// <summary>Returns a cell's state for a limit. Cell (0, 0) stands for "no cell" in many results, so it never opens.</summary>
     static OpenState IsOpenGrid(int gridX, int gridY, uint limit, LayerInfo marks) =>

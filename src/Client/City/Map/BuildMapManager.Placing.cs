@@ -127,7 +127,7 @@ public partial class BuildMapManager
         int side = Occupancy.buildingGridSearchNum(buildingId);
         bool open = new Cell(gridX, gridY).AllOfSquare(side, IsOpenCell);
         bool fits = isGridAvailable(gridX, gridY, side) && open;
-        bool isGreen = IsGridAvailableWithTemp(gridX, gridY, side) && open;
+        bool isGreen = Fits(gridX, gridY, side, afterSwap: true) && open;
         green.HideAllCells();
         RedLayer?.HideAllCells();
         (isGreen ? green : RedLayer)?.ShowSquare(gridX, gridY, side);
@@ -185,8 +185,6 @@ public partial class BuildMapManager
         Occupancy.AddSelectGidTemp(selectOriVector, selectBuildingGID, selectBuildingId);
         OnPointerDrag(lastScreenPos);
     }
-
-    bool IsGridAvailableWithTemp(int gridX, int gridY, int searchNum) => Fits(gridX, gridY, searchNum, afterSwap: true);
 
     bool Fits(int gridX, int gridY, int side, bool afterSwap) =>
         Occupancy.isGridAvailable(new(gridX, gridY), side, isNew: false, isTemp: afterSwap)

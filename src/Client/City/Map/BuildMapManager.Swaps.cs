@@ -20,7 +20,7 @@ public partial class BuildMapManager
     bool HasDisplacedBuilding => tempBuilding.gid != 0 && tempBuilding.id != 0 && !isDroppingSwap;
 
     /// <summary>The delegate of the swap test, cached because it is the timer's key.</summary>
-    Action SwapTest => field ??= DelayDoTemp;
+    Action SwapTest => field ??= TestSwap;
 
     /// <summary>Tests a swap with that building after <see cref="delayToPush"/>, in the place of a test that is waiting.</summary>
     /// <param name="x">The cell under the pointer.</param>
@@ -91,7 +91,7 @@ public partial class BuildMapManager
         ClearTempInfo();
     }
 
-    void DelayDoTemp()
+    void TestSwap()
     {
         int gid = delayTempInfo.gid;
         int kind = delayTempInfo.id;
@@ -103,7 +103,7 @@ public partial class BuildMapManager
         if (side != Occupancy.buildingGridSearchNum(selectBuildingId) || !IsOwnPlaceFree(side))
             return;
         ReserveOwnPlaceFor(gid, kind);
-        if (!IsGridAvailableWithTemp(target.X, target.Y, side))
+        if (!Fits(target.X, target.Y, side, afterSwap: true))
         {
             ReserveOwnPlaceFor(tempBuilding.gid, tempBuilding.id);
             return;

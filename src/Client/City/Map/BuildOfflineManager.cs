@@ -54,7 +54,7 @@ public class BuildOfflineManager : Component
 
     public bool isOpen(int gridX, int gridY, int searchNum)
     {
-        uint limit = GetLimitByteValue(baseLv);
+        uint limit = LimitOf(baseLv);
         return new Cell(gridX, gridY).AllOfSquare(searchNum, (x, y) => IsOpenGrid(x, y, limit, markLayerInfo));
     }
 
@@ -81,7 +81,7 @@ public class BuildOfflineManager : Component
     protected override void OnCreated() => Instance = this;
 
     /// <summary>The smallest mark that is still closed at a level. The largest mark never opens.</summary>
-    uint GetLimitByteValue(int level) => OpenLevels.LimitOf(markNumsArr, level);
+    uint LimitOf(int level) => OpenLevels.LimitOf(markNumsArr, level);
 
     static bool IsOpenGrid(int gridX, int gridY, uint limit, LayerInfo? layer) =>
         layer != null && layer.Map.Contains(gridX, gridY) && layer.CellAt(gridX, gridY) < limit;

@@ -12,18 +12,18 @@ public class EffectManager
 
     static readonly EffectManager instance = new();
 
-    readonly Dictionary<int, EffectItem> mapEffectItem = [];
+    readonly Dictionary<int, EffectItem> byHandle = [];
 
     /// <summary>The live effects, the oldest first. Callbacks append to the list while it is iterated.</summary>
     readonly List<EffectItem> effects = [];
-    readonly List<int> listDeleteEffect = [];
+    readonly List<int> toRemove = [];
     readonly HashSet<int> scaledCopies = [];
     int effectIndex;
-    bool pause;
-    bool bMainSkill;
+    bool clocksStand;
+    bool mainSkillPlays;
 
     /// <summary>The owners whose effects run during the main skill. The dictionary belongs to the caller, who empties it.</summary>
-    Dictionary<int, int>? curMainSkillRole;
+    Dictionary<int, int>? casters;
 
     EffectManager() { }
 
@@ -161,13 +161,13 @@ public class EffectManager
         return item.handle;
     }
 
-    public EffectItem? GetEffectItem(int effectIndex) => mapEffectItem.GetValueOrDefault(effectIndex);
+    public EffectItem? GetEffectItem(int effectIndex) => byHandle.GetValueOrDefault(effectIndex);
 
     /// <summary>Queues an effect for removal in the next update. A handle that is not live is ignored.</summary>
     public void RemoveEffect(int effectIndex)
     {
-        if (mapEffectItem.ContainsKey(effectIndex))
-            listDeleteEffect.Add(effectIndex);
+        if (byHandle.ContainsKey(effectIndex))
+            toRemove.Add(effectIndex);
     }
 
     public void RemoveAllEffect(List<int>? keep = null)
@@ -180,14 +180,14 @@ public class EffectManager
     /// <summary>Pauses the effects that exist now. The effects of the exempt owners run on, on the layer of the skill camera.</summary>
     public void PauseAllEffect(Dictionary<int, int>? exemptOwners = null)
     {
-        curMainSkillRole = exemptOwners;
+        casters = exemptOwners;
         Pause(Halt.Order, exemptOwners);
     }
 
     /// <summary>Resumes all effects, whatever has paused them.</summary>
     public void ContinueAllEffect()
     {
-        curMainSkillRole = null;
+        casters = null;
         Continue(Halt.All);
     }
 
@@ -202,13 +202,13 @@ public class EffectManager
     /// <summary>Pauses all effects, and stops the clocks of effects that are made from now on too.</summary>
     public void OnBattlePause()
     {
-        pause = true;
+        clocksStand = true;
         OnBattlePause(true);
     }
 
     public void OnBattleContinue()
     {
-        pause = false;
+        clocksStand = false;
         OnBattlePause(false);
     }
 
@@ -220,9 +220,9 @@ public class EffectManager
     /// </summary>
     public void OnMainSkill(bool playing, Dictionary<int, int>? exemptOwners)
     {
-        bool wasPlaying = bMainSkill;
-        bMainSkill = playing;
-        curMainSkillRole = playing ? exemptOwners : null;
+        bool wasPlaying = mainSkillPlays;
+        mainSkillPlays = playing;
+        casters = playing ? exemptOwners : null;
         if (playing && !wasPlaying)
             Pause(Halt.MainSkill, exemptOwners);
         else if (!playing && wasPlaying)
@@ -252,7 +252,7 @@ public class EffectManager
     public void Update()
     {
         int newest = effectIndex; // effects that callbacks create during this update are first advanced in the next frame
-        if (listDeleteEffect.Count > 0)
+        if (toRemove.Count > 0)
             RemoveQueued();
         for (int i = 0; i < effects.Count && effects[i].handle <= newest; i++)
         {
@@ -274,15 +274,15 @@ public class EffectManager
         foreach (var item in effects.ToArray())
             item.Remove(mayFade: false);
         effects.Clear();
-        mapEffectItem.Clear();
-        listDeleteEffect.Clear();
+        byHandle.Clear();
+        toRemove.Clear();
         scaledCopies.Clear();
-        pause = false;
-        bMainSkill = false;
-        curMainSkillRole = null;
+        clocksStand = false;
+        mainSkillPlays = false;
+        casters = null;
     }
 
-    internal int Count => mapEffectItem.Count;
+    internal int Count => byHandle.Count;
 
     IEnumerable<EffectItem> Placed => effects.Where(item => !item.Removed && item.m_obj != null);
 
@@ -320,7 +320,7 @@ public class EffectManager
             m_playOverCallback = playOverCallback,
             m_arrayParam = param ?? [],
         };
-        mapEffectItem.Add(item.handle, item);
+        byHandle.Add(item.handle, item);
         effects.Add(item);
         return item;
     }
@@ -361,7 +361,7 @@ public class EffectManager
             GameObjectUtil.DisposeGameObject(former);
     }
 
-    bool IsExempt(EffectItem item) => curMainSkillRole?.ContainsKey(item.ownId) == true;
+    bool IsExempt(EffectItem item) => casters?.ContainsKey(item.ownId) == true;
 
     void Pause(Halt reason, Dictionary<int, int>? exemptOwners)
     {
@@ -405,7 +405,7 @@ public class EffectManager
             RemoveEffect(item.handle);
             return;
         }
-        if (!item.m_bLoadOver || (item.m_bTimeScaler && (pause || item.paused)))
+        if (!item.m_bLoadOver || (item.m_bTimeScaler && (clocksStand || item.paused)))
             return;
         item.m_fTime += Time.Delta;
         if (!item.m_bPlay)
@@ -427,11 +427,11 @@ public class EffectManager
     /// <summary>Removes the queued effects. Removals that listeners queue meanwhile wait for the next frame.</summary>
     void RemoveQueued()
     {
-        int[] queued = [.. listDeleteEffect];
-        listDeleteEffect.Clear();
+        int[] queued = [.. toRemove];
+        toRemove.Clear();
         foreach (int handle in queued)
         {
-            if (!mapEffectItem.Remove(handle, out var item))
+            if (!byHandle.Remove(handle, out var item))
                 continue;
             LoggerHelper.Debug($"effectmanager do remove effectIndex:{effectIndex},count:{effects.Count},name:{item.m_obj.Name}");
             effects.Remove(item);

@@ -2,32 +2,32 @@
 [LuaVisible("RealTimeParticle")]
 public partial class RealTimeParticle : Component
 {
-    ParticleSystem[] particle = [];
-    Animator[] animator = [];
+    ParticleSystem[] particles = [];
+    Animator[] animators = [];
     float timeAtLastFrame;
 
     protected override void OnCreated()
     {
-        particle = GetComponentsInChildren<ParticleSystem>();
-        animator = GetComponentsInChildren<Animator>();
+        particles = GetComponentsInChildren<ParticleSystem>();
+        animators = GetComponentsInChildren<Animator>();
     }
 
     protected override void OnUpdate()
     {
-        if (Time.Scale > 0 || particle.Length == 0)
+        if (Time.Scale > 0 || particles.Length == 0)
             return;
         float now = Time.RealNow;
         float seconds = now - timeAtLastFrame;
         timeAtLastFrame = now;
         if (Time.Scale > -1e-6f)
             Advance(seconds);
-        foreach (var animator in this.animator)
+        foreach (var animator in animators)
             animator.UnscaledTime = true;
     }
 
     void Advance(float seconds)
     {
-        foreach (var system in particle)
+        foreach (var system in particles)
         {
             system.Simulate(seconds, withChildren: false, restart: false);
             system.Play(withChildren: false);

@@ -29,12 +29,12 @@ public partial class BindPoint
         weapon_right = find(RIGHT_HAND);
         weapon_effect_left = find("H_wuqi_L");
         weapon_effect_right = find("H_wuqi_R");
-        var others = RigSearch.finds_contain(OTHER_HAND, Transform);
+        var others = RigSearch.FindAllContaining(OTHER_HAND, Transform);
         weapon_others = others.Count > 0 ? [.. others] : null;
         if (others.Count > 0)
             weapon_effect_others = [.. others.Select(point => find("H_wuqi_O" + point.Name.Replace(OTHER_HAND, "")))];
 
-        GameObject? find(string name) => RigSearch.find(name, Transform);
+        GameObject? find(string name) => RigSearch.Find(name, Transform);
     }
 
     /// <summary>Returns the bone of exactly that name, else the model's root. The bones are collected once.</summary>

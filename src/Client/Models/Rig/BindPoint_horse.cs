@@ -15,7 +15,7 @@ public partial class BindPoint_horse : ModelRig
     public bool isShadowH = true;
 
     [Callable]
-    public void findBind() => role_point = RigSearch.find("z_horse_point", Transform);
+    public void findBind() => role_point = RigSearch.Find("z_horse_point", Transform);
 
     /// <summary>
     /// Plays "walk" or "relax", the only states of a mount. The index is ignored; the signature matches

@@ -40,8 +40,8 @@ public class F2Arrow : Component
     bool isFlying;
 
     // the duration of the whole flight and the time flown, in seconds
-    float allTime;
-    float startTime;
+    float duration;
+    float flown;
 
     Hit hit;
     LuaFunctionRef? luaCallback;
@@ -101,8 +101,8 @@ public class F2Arrow : Component
     {
         if (!isFlying)
             return;
-        startTime += Time.Delta;
-        float part = startTime < allTime ? startTime / allTime : 1;
+        flown += Time.Delta;
+        float part = flown < duration ? flown / duration : 1;
         var next = Vector2.Lerp(start.AsVector2(), end.AsVector2(), part);
         next.Y += 4 * _height * part * (1 - part);
         LookAt(next);
@@ -151,8 +151,8 @@ public class F2Arrow : Component
         this.start = start;
         this.end = end;
         _height = height;
-        allTime = speed > 0 ? Vector2.Distance(start.AsVector2(), end.AsVector2()) / speed : 0;
-        startTime = 0;
+        duration = speed > 0 ? Vector2.Distance(start.AsVector2(), end.AsVector2()) / speed : 0;
+        flown = 0;
         angles = Transform.EulerAngles;
         Position = start;
         LookAt(end.AsVector2());

@@ -27,34 +27,34 @@ public class F2SurroundHelper(F2Soldier soldier)
     internal Vector2 Search(Vector2 myPos, F2BuildingCtrl target, AttackRings rings, int maxAngle, bool ignoreOther)
     {
         if (soldier.unitInfo is { IsMelee: true })
-            return GetMySurroundPoint2(myPos, target, rings.Spacing, ignoreOther);
+            return MeleeSpot(myPos, target, rings.Spacing, ignoreOther);
         int passes = rings.Count == 0 ? 1 : rings.Count;
         var spot = NoSpot;
         for (int pass = 0; pass < passes && spot == NoSpot; pass++)
         {
-            spot = GetMySurroundCirclePoint2(myPos, target, rings, maxAngle, ignoreOther);
+            spot = RangedSpot(myPos, target, rings, maxAngle, ignoreOther);
             rings = rings with { Range = rings.Range - rings.Spacing };
         }
         return spot;
     }
 
-    Vector2 GetMySurroundPoint2(Vector2 myPos, F2BuildingCtrl target, float spacing, bool ignoreOther)
+    Vector2 MeleeSpot(Vector2 myPos, F2BuildingCtrl target, float spacing, bool ignoreOther)
     {
         var ring = target.MeleeRing;
         var held = target.soldierInDic(soldier.ID);
         if (held != NoSpot)
             return held;
-        return Book(target, GetAvailableShortestDis(target, myPos, ring, (int)spacing), ignoreOther);
+        return Book(target, NearestOnRing(target, myPos, ring, (int)spacing), ignoreOther);
     }
 
-    Vector2 GetMySurroundCirclePoint2(Vector2 myPos, F2BuildingCtrl target, AttackRings rings, int maxAngle, bool ignoreOther)
+    Vector2 RangedSpot(Vector2 myPos, F2BuildingCtrl target, AttackRings rings, int maxAngle, bool ignoreOther)
     {
         // without a spacing the points would never get round the ring
         if (!(rings.Spacing > 0))
             return NoSpot;
         CIRCLE_SCALE_Y = rings.YScale;
         float maxRatio = MathF.Tan(float.DegreesToRadians(maxAngle));
-        return Book(target, GetAShortestAngleDis(target, rings.Centre, myPos, target.PointsOf(rings), maxRatio, ignoreOther), ignoreOther);
+        return Book(target, NearestInReach(target, rings.Centre, myPos, target.PointsOf(rings), maxRatio, ignoreOther), ignoreOther);
     }
 
     Vector2 Book(F2BuildingCtrl target, Vector2 spot, bool ignoreOther)
@@ -67,7 +67,7 @@ public class F2SurroundHelper(F2Soldier soldier)
     /// <summary>
     /// Returns the nearest free point of the ring. With a stride n, only every nth point is a spot; the points between are fallbacks.
     /// </summary>
-    Vector2 GetAvailableShortestDis(F2BuildingCtrl target, Vector2 pos, List<Vector2> ring, int stride)
+    Vector2 NearestOnRing(F2BuildingCtrl target, Vector2 pos, List<Vector2> ring, int stride)
     {
         stride = Math.Max(stride, 1);
         var nearest = NoSpot;
@@ -92,7 +92,7 @@ public class F2SurroundHelper(F2Soldier soldier)
     }
 
     /// <param name="maxRatio">Width over height of the band in which spots may be shared.</param>
-    Vector2 GetAShortestAngleDis(F2BuildingCtrl target, Vector2 centre, Vector2 pos, List<Vector2> points, float maxRatio, bool ignoreOther)
+    Vector2 NearestInReach(F2BuildingCtrl target, Vector2 centre, Vector2 pos, List<Vector2> points, float maxRatio, bool ignoreOther)
     {
         var nearest = NoSpot;
         float best = float.MaxValue;

@@ -26,7 +26,7 @@ public abstract class SkillAnimaBase(ISkillStageHandler m_skillStageHandle)
     protected uint attackerID;
 
     /// <summary>The game time of the previous frame.</summary>
-    float gapTime;
+    float lastFrame;
 
     public virtual void Begin(SkillActionData info)
     {
@@ -39,8 +39,8 @@ public abstract class SkillAnimaBase(ISkillStageHandler m_skillStageHandle)
     /// <summary>Ends the cinematic when the next frame would be past the exit time.</summary>
     public virtual void Update()
     {
-        float nextFrame = Time.Now + (Time.Now - gapTime);
-        gapTime = Time.Now;
+        float nextFrame = Time.Now + (Time.Now - lastFrame);
+        lastFrame = Time.Now;
         if (m_fExitTime > 0 && m_fExitTime <= nextFrame)
             End();
     }
@@ -69,7 +69,7 @@ public abstract class SkillAnimaBase(ISkillStageHandler m_skillStageHandle)
     protected void Schedule(SkillShowConfig show, string folder, int layer)
     {
         m_fExitTime = Time.Now + show.animtime / 1000f;
-        gapTime = Time.Now;
+        lastFrame = Time.Now;
         if (!string.IsNullOrEmpty(show.skillanim))
             ModelManager.GetInst().LoadModel(folder + show.skillanim, layer, (loaded, _) => Arrive(loaded as GameObject));
     }

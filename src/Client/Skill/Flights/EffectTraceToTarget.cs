@@ -3,20 +3,20 @@ using kq.skill;
 using kq.skill.SkillAnimaShow;
 
 /// <summary>
-/// Carries an effect to where a hero stood at the start, on the game's clock, and removes it there. The component lives on the effect's
-/// container. A flight whose end time is past when it begins stays at its start.
+/// Carries an effect to where a hero stood at the start, on the game's clock, and removes it there; a paused effect stands. The component
+/// lives on the effect's container. A flight whose end time is past when it begins stays at its start.
 /// </summary>
 public class EffectTraceToTarget : Component
 {
     const float ARC_HEIGHT = 2;
 
+    /// <summary>The effect in flight; otherwise null.</summary>
+    EffectItem? effect;
     Vector3 startPoint;
     Vector3 targetPoint;
-    bool begin;
     bool inArc;
     float flyTm;
     float startTm;
-    int effectIndex;
 
     /// <summary>Starts a straight flight. Does nothing without a target, or for an effect that is gone.</summary>
     /// <param name="targetPos">Not read.</param>
@@ -41,7 +41,7 @@ public class EffectTraceToTarget : Component
     }
 
     /// <summary>Ends the flight; the effect stays where it is.</summary>
-    public void Stop() => begin = false;
+    public void Stop() => effect = null;
 
     /// <summary>The point of this flight's arc at the fraction t. The two points are not read.</summary>
     public Vector3 PathPaowu(float t, Vector3 from, Vector3 to) => Straight(t) + Vector3.UnitY * (4 * ARC_HEIGHT * t * (1 - t));
@@ -51,8 +51,13 @@ public class EffectTraceToTarget : Component
 
     protected override void OnUpdate()
     {
-        if (!begin || flyTm < 0)
+        if (effect == null || flyTm < 0)
             return;
+        if (effect.paused)
+        {
+            startTm += Time.Delta;
+            return;
+        }
         float t = SkillAnimData.Fraction(Time.Now - startTm, flyTm);
         var point = inArc ? PathPaowu(t, startPoint, targetPoint) : Straight(t);
         if (inArc && point != Transform.Position)
@@ -60,8 +65,8 @@ public class EffectTraceToTarget : Component
         Transform.Position = point;
         if (t < 1)
             return;
+        EffectManager.GetInst().RemoveEffect(effect.handle);
         Stop();
-        EffectManager.GetInst().RemoveEffect(effectIndex);
     }
 
     Vector3 Straight(float t) => Vector3.Lerp(startPoint, targetPoint, Math.Clamp(t, 0, 1));
@@ -69,14 +74,13 @@ public class EffectTraceToTarget : Component
     /// <summary>Sets start, target point and duration of the flight. Returns whether the flight has begun.</summary>
     bool Aim(int effectIndex, Role? target, string bone, float endTime)
     {
-        if (target == null || EffectManager.GetInst().GetEffectItem(effectIndex)?.m_obj == null)
+        if (target == null || EffectManager.GetInst().GetEffectItem(effectIndex) is not { } found || found.m_obj == null)
             return false;
-        this.effectIndex = effectIndex;
+        effect = found;
         startPoint = Transform.Position;
         targetPoint = target.GetBone(bone)?.Position ?? target.Position; // the hero may have left while the effect was loading
         startTm = Time.Now;
         flyTm = endTime - startTm;
-        begin = true;
         return true;
     }
 }
