@@ -69,6 +69,9 @@ public partial class ResUpdate
         run.Failed = !table.IsOpen;
         if (run.Failed)
             yield break;
+        if (isTableChanged)
+            table.Refresh();
+        isTableChanged = false;
         if (table.dbVer!.IsEmpty)
             ForgetLists();
         else
@@ -93,8 +96,8 @@ public partial class ResUpdate
     /// <summary>Deletes the stamps after the cache was cleaned: no list counts as applied, also when this run fails half-way.</summary>
     static void ForgetLists()
     {
-        foreach (var (verName, _) in StoredFiles.Lists)
-            File.Delete(StoredFiles.StampFile(verName));
+        foreach (var (verName, _) in VersionLists.All)
+            File.Delete(VersionLists.StampFile(verName));
     }
 
     IEnumerator CheckVerFile(string? baseUrl, string verName, VerData.ResPos remoteType, Outcome run)
@@ -113,12 +116,12 @@ public partial class ResUpdate
                 run.Failed = true;
             }
         }
-        string stamp = StoredFiles.StampFile(verName);
+        string stamp = VersionLists.StampFile(verName);
         var packaged = ListStamp.Read(Folders.Streaming + "/" + verName + ".info");
         var local = ListStamp.Read(stamp);
         LoggerHelper.Debug($"urllog {verName} remote:{remote} local:{local} orig:{packaged}");
 
-        string madeFrom = StoredFiles.PackageStampFile(verName);
+        string madeFrom = VersionLists.PackageStampFile(verName);
         if (packaged != ListStamp.None && (local == ListStamp.None || packaged != ListStamp.Read(madeFrom)))
         {
             // a server that does not answer now is as new as what it sent last
@@ -156,7 +159,7 @@ public partial class ResUpdate
         table.beginTrans();
         List<VerData> files = [];
         yield return OnWorker(
-            () => files = GetExtractList(File.ReadAllBytes(Folders.Streaming + "/" + verName + ".dat"), serverIsNewer),
+            () => files = GetExtractList(File.ReadAllBytes(VersionLists.Packaged(verName)), serverIsNewer),
             "get extract:",
             step
         );
@@ -256,7 +259,7 @@ public partial class ResUpdate
         table.beginTrans();
         yield return OnWorker(() => UpdateChangeFile(list, remoteType), "error:", step);
         EndTransaction(step);
-        if (!step.Failed && !SaveFile(FileUtilNew.GetPersisitPath() + "/" + verName + ".dat", list))
+        if (!step.Failed && !SaveFile(VersionLists.Saved(verName), list))
             step.Failed = true;
     }
 
@@ -274,8 +277,11 @@ public partial class ResUpdate
                 var known = table.dbVer!.GetValueOrDefault(record.id);
                 bool changed = known?.ck != record.ck;
                 if ((VerData.ResType)record.tp == VerData.ResType.DATA_UPDATE)
+                {
                     // patches replace whole tables: those that follow a new one in the list are merged again after it
-                    changed = mergesPatch |= changed || known!.IsWaiting;
+                    mergesPatch |= changed || known!.IsWaiting;
+                    changed = mergesPatch;
+                }
                 if (!changed)
                     return;
                 if (packaged.TryGetValue(record.id, out var own) && own.ck == record.ck && own.ServesFromPackage)
@@ -315,17 +321,29 @@ public partial class ResUpdate
     /// </summary>
     void DeleteLeftovers(Dictionary<string, int> listed)
     {
-        var readable = new EnumerationOptions { IgnoreInaccessible = true }; // a folder of somebody else's must not stop the update
-        foreach (string folder in Directory.GetDirectories(FileUtilNew.GetPersisitPath(), "?", readable))
-        foreach (string file in Directory.GetFiles(folder, "*", readable))
-        {
-            string name = Path.GetFileName(file);
-            string id = name.Length < 32 ? "" : name[..32];
-            if (!VerData.IsMd5(id) || id[..1] != Path.GetFileName(folder) || id == VerTable.TableDatabaseId)
-                continue;
-            if (table.dbVer!.TryGetValue(id, out var row) ? row.IsMergedPatch : !listed.ContainsKey(id))
+        foreach (var (file, id) in FindDownloads())
+            if (id != VerTable.TableDatabaseId && (table.dbVer!.TryGetValue(id, out var row) ? row.IsMergedPatch : !listed.ContainsKey(id)))
                 FileUtilNew.DropPart(file);
-        }
+    }
+
+    /// <summary>Deletes the unfinished downloads of games that ended without notice.</summary>
+    static void DeleteUnfinished()
+    {
+        foreach (var (file, _) in FindDownloads())
+            if (DownResThread.IsAbandoned(file))
+                FileUtilNew.DropPart(file);
+    }
+
+    /// <summary>Returns the downloaded files in the writable root, finished or not, each with its id.</summary>
+    static IEnumerable<(string File, string Id)> FindDownloads()
+    {
+        var readable = new EnumerationOptions { IgnoreInaccessible = true }; // a folder of somebody else's must not stop the update
+        return from folder in Directory.GetDirectories(FileUtilNew.GetPersisitPath(), "?", readable)
+            from file in Directory.GetFiles(folder, "*", readable)
+            let name = Path.GetFileName(file)
+            let id = name.Length < 32 ? "" : name[..32]
+            where VerData.IsMd5(id) && id[..1] == Path.GetFileName(folder)
+            select (file, id);
     }
 
     void EndTransaction(Outcome step)
