@@ -93,8 +93,8 @@ public partial class ResUpdate
     /// <summary>Deletes the stamps after the cache was cleaned: no list counts as applied, also when this run fails half-way.</summary>
     static void ForgetLists()
     {
-        foreach (var (verName, _) in StoredFiles.Lists)
-            File.Delete(StoredFiles.StampFile(verName));
+        foreach (var (verName, _) in VersionLists.All)
+            File.Delete(VersionLists.StampFile(verName));
     }
 
     IEnumerator CheckVerFile(string? baseUrl, string verName, VerData.ResPos remoteType, Outcome run)
@@ -113,12 +113,12 @@ public partial class ResUpdate
                 run.Failed = true;
             }
         }
-        string stamp = StoredFiles.StampFile(verName);
+        string stamp = VersionLists.StampFile(verName);
         var packaged = ListStamp.Read(Folders.Streaming + "/" + verName + ".info");
         var local = ListStamp.Read(stamp);
         LoggerHelper.Debug($"urllog {verName} remote:{remote} local:{local} orig:{packaged}");
 
-        string madeFrom = StoredFiles.PackageStampFile(verName);
+        string madeFrom = VersionLists.PackageStampFile(verName);
         if (packaged != ListStamp.None && (local == ListStamp.None || packaged != ListStamp.Read(madeFrom)))
         {
             // a server that does not answer now is as new as what it sent last
@@ -156,7 +156,7 @@ public partial class ResUpdate
         table.beginTrans();
         List<VerData> files = [];
         yield return OnWorker(
-            () => files = GetExtractList(File.ReadAllBytes(Folders.Streaming + "/" + verName + ".dat"), serverIsNewer),
+            () => files = GetExtractList(File.ReadAllBytes(VersionLists.Packaged(verName)), serverIsNewer),
             "get extract:",
             step
         );
@@ -256,7 +256,7 @@ public partial class ResUpdate
         table.beginTrans();
         yield return OnWorker(() => UpdateChangeFile(list, remoteType), "error:", step);
         EndTransaction(step);
-        if (!step.Failed && !SaveFile(FileUtilNew.GetPersisitPath() + "/" + verName + ".dat", list))
+        if (!step.Failed && !SaveFile(VersionLists.Saved(verName), list))
             step.Failed = true;
     }
 
@@ -274,8 +274,11 @@ public partial class ResUpdate
                 var known = table.dbVer!.GetValueOrDefault(record.id);
                 bool changed = known?.ck != record.ck;
                 if ((VerData.ResType)record.tp == VerData.ResType.DATA_UPDATE)
+                {
                     // patches replace whole tables: those that follow a new one in the list are merged again after it
-                    changed = mergesPatch |= changed || known!.IsWaiting;
+                    mergesPatch |= changed || known!.IsWaiting;
+                    changed = mergesPatch;
+                }
                 if (!changed)
                     return;
                 if (packaged.TryGetValue(record.id, out var own) && own.ck == record.ck && own.ServesFromPackage)
