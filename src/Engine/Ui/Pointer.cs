@@ -168,7 +168,8 @@ sealed class Pointer(int id)
         holder?.LetGo();
 
         var click = EventSystem.HandlerOf<IPointerClickHandler>(hit);
-        bool isSecond = lastClicked is not null && Time.UnscaledNow - lastClickTime < DoubleClickSeconds;
+        float now = id == EventSystem.MousePointer ? InputFrame.PressTime : Time.UnscaledNow;
+        bool isSecond = lastClicked is not null && now - lastClickTime < DoubleClickSeconds;
         if (isSecond && !ReferenceEquals(click, lastClicked) && Vector2.Distance(e.Position, lastClickPosition) < system.DragThreshold)
         {
             // the rest of a double click: it was not meant for what the first click has opened or uncovered here
@@ -178,7 +179,7 @@ sealed class Pointer(int id)
         {
             e.ClickCount = isSecond && ReferenceEquals(click, lastClicked) ? e.ClickCount + 1 : 1;
             lastClicked = click;
-            lastClickTime = Time.UnscaledNow;
+            lastClickTime = now;
             lastClickPosition = e.Position;
         }
         e.PointerPress = EventSystem.HandlerOf<IPointerDownHandler>(hit) ?? click;
