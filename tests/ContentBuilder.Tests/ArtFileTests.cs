@@ -13,7 +13,11 @@ public sealed class ArtFileTests : ContentTest
     public void Finished_files_become_the_assets_that_the_client_reads()
     {
         using var picture = new SKBitmap(6, 4);
-        Put("leaf.png", Builder.Png(picture));
+        Put("Old leaf.PNG", Builder.Png(picture));
+        Write(
+            "res/tree.vaskel/tree.template.xml",
+            "<template><object name='tree'><SpriteRenderer sprite='@art:old leaf'/></object></template>"
+        );
         Write("font.txt", "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc");
         Put("letters.ttf", SystemFont.Read(Path.Combine(Content, "font.txt")));
         Put("point.mesh", [.. "MESH"u8, .. new byte[8]]);
@@ -44,7 +48,8 @@ public sealed class ArtFileTests : ContentTest
         Write(Folder + "bird.animator.xml", "<animator motions='@:bird'><layer><state name='fly'/></layer></animator>");
         Build();
 
-        Assert.Equal((6, 4), (Load<Texture2D>("art", "leaf").Width, Load<Texture2D>("art", "leaf").Height));
+        Assert.Equal(new Vector2(6, 4), Load<GameObject>("tree", "tree").GetComponent<SpriteRenderer>()!.Sprite!.Size);
+        Assert.Contains("\"deps\":[\"art.vaskel\"]", File.ReadAllText(Path.Combine(Built, "res/res")));
         Load<Font>("art", "letters");
         Load<Mesh>("art", "point");
         Load<AudioClip>("art", "click");

@@ -42,6 +42,7 @@ public class BuildTests : ContentTest
     )]
     [InlineData("lua/a.lua", "\nUI.Show(\"bag/Bag\")", "a.lua(2): the dialog bag/Bag has no script")]
     [InlineData("lua/ctrl/bag/BagCtrl.lua", "BagPanelCtrl = {}", "BagCtrl.lua(1): the client looks for the global table BagCtrl")]
+    [InlineData("lua/ctrl/bag/BagCtrl.lua", "local BagCtrl = {}\nreturn BagCtrl", "looks for the global table BagCtrl")]
     [InlineData(
         Template,
         "<template><object name='a' id='a'><LuaBehaviour luaFile='view/Row'><bind name='ok' obj='#a'/></LuaBehaviour></object></template>",
@@ -53,6 +54,7 @@ public class BuildTests : ContentTest
         Write("parts/tall.part.xml", "<object name='tall'>\n\n\n\n\n<Light/></object>");
         Write("lua/view/shop/ShopPanel.lua", "");
         Write("lua/ctrl/mail/MailCtrl.lua", "module(\"MailCtrl\", package.seeall)");
+        Write("lua/ctrl/map/MapCtrl.lua", "MapCtrl = MapCtrl or {}\nlocal MapCtrl = MapCtrl");
         Write(
             "lua/view/Row.lua",
             """

@@ -206,6 +206,7 @@ sealed class Hands(bool byFinger)
         yield return Places.Await(place, found => pointer = found);
         PushedInput.Move(pointer);
         yield return null;
+        pointer = Places.OnScreen(place) ?? pointer; // it may be moving, as in a panel that still slides in
     }
 
     bool IsFinger => byFinger && held is [0];

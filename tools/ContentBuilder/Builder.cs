@@ -273,7 +273,7 @@ public sealed class Builder
                     bundle.AddFromFile(asset, "clips", source);
                 break;
             default:
-                throw new SourceException(file, $"\"{kind}\" is no kind of asset");
+                throw new SourceException(file, $"\"{kind}\" is no kind of asset; the kind is all that follows the first dot");
         }
     }
 
@@ -290,7 +290,7 @@ public sealed class Builder
 
     static string NameOf(string file) => Path.GetFileName(file).Split('.')[0];
 
-    static string KindOf(string file) => Path.GetFileName(file).Split('.', 2) is [_, var kind] ? kind : "";
+    static string KindOf(string file) => Path.GetFileName(file).Split('.', 2) is [_, var kind] ? kind.ToLowerInvariant() : "";
 
     /// <summary>
     /// Reads an animator. An animator that is <c>like</c> another in its folder has that one's graph, and clips of its own.

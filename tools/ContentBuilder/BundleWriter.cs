@@ -123,6 +123,6 @@ public sealed partial class BundleWriter(string name)
     }
 
     /// <summary>Matches an asset reference, "@bundle:asset"; a clip of a motion file is "@bundle:asset/clip".</summary>
-    [GeneratedRegex(@"^@([\w/-]+):[\w/.-]+$")]
+    [GeneratedRegex(@"^@([\w/ -]+):[^\s:][^:]*$")]
     private static partial Regex AssetReference();
 }

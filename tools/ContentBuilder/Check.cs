@@ -47,6 +47,8 @@ public static class Check
             var assets = Find(Path.GetRelativePath(root, file).Replace('\\', '/'))?.LoadAll(typeof(EngineObject)) ?? [];
             foreach (var template in assets.OfType<GameObject>())
                 inspect(template);
+            foreach (var sound in assets.OfType<AudioClip>()) // workers decode these, and complain when they have
+                SpinWait.SpinUntil(() => sound.State != ClipState.Loading);
         }
         foreach (var bundle in open.Values)
             bundle?.Unload(true);

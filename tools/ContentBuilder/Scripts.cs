@@ -43,15 +43,23 @@ public static partial class Scripts
     }
 
     /// <summary>
-    /// Finds controllers that never name the table that the client looks for: it finds no "CanOpen", and the dialog never opens. How the
-    /// table is made is the script's own affair: <c>XCtrl = {}</c>, <c>module("XCtrl", package.seeall)</c> or a helper that gets the name.
+    /// Finds controllers that do not make the global table that the client looks for, so that the dialog never opens.
     /// </summary>
     public static IEnumerable<string> MisnamedControllers(string content) =>
         from file in Files.Below(Path.Combine(content, "lua"), "*Ctrl.lua")
         where Path.GetRelativePath(content, file).Replace('\\', '/').StartsWith("lua/ctrl/")
         let name = Path.GetFileNameWithoutExtension(file)
-        where !File.ReadLines(file).Any(line => Regex.IsMatch(line.Split("--")[0], $@"\b{name}\b"))
+        where !MayMakeGlobal(string.Join('\n', File.ReadLines(file).Select(line => line.Split("--")[0])), name)
         select $"{file}(1): the client looks for the global table {name}, which this file does not make";
+
+    /// <summary>
+    /// Whether a script may make the global of that name. How is its own affair: <c>XCtrl = {}</c>, <c>module("XCtrl", package.seeall)</c>,
+    /// a helper that gets the name. So the name anywhere will do, unless it is declared <c>local</c>: then it must be seen to leave the file.
+    /// </summary>
+    static bool MayMakeGlobal(string script, string name) =>
+        Regex.IsMatch(script, $@"\blocal\s+{name}\b")
+            ? Regex.IsMatch(script, $@"(?<!\blocal\s+){name}\s*=[^=]|[""']{name}[""']")
+            : Regex.IsMatch(script, $@"\b{name}\b");
 
     /// <summary>
     /// Finds click handlers on a name of the script's own table that no template binds: the client ignores a handler on nil.

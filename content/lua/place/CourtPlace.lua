@@ -20,6 +20,7 @@ local BUILDINGS = {
   { id = "16", action = Place.WayTo "trail" },
   { id = "17", locked = "30 级开放" },
 }
+local PADLOCK = "E_neicheng_weijiesuowu(Clone)"
 local GIFT, GIFT_ITEM = "20", 2
 local STROLLERS, STROLL_PAUSE = { 101, 102 }, 4
 
@@ -90,6 +91,15 @@ local LISTENERS = { MainCityInit = onCityReady, CLICK_NEICHENGBUILD = onTap, Ret
 -- The listeners are added here, since the city may start before or after Enter.
 function this.Awake()
   for event, listener in pairs(LISTENERS) do LuaMessenger.AddListener(event, listener) end
+end
+
+-- The host has to load the padlock of a locked building.
+function this.IsReady()
+  for _, building in ipairs(BUILDINGS) do
+    local site = building.locked and GameObject.Find("C_neicheng_" .. building.id)
+    if site and not site.Transform:Find(PADLOCK) then return false end
+  end
+  return true
 end
 
 function this.Enter()

@@ -4,6 +4,7 @@ local this = CreatePlace
 
 local ORIGIN = Vector3.New(0, 0, 0)
 local armed, greeting
+local presented -- the model of the hero who was chosen last
 
 -- once its model is there, the hero takes up the weapon and shows it
 local function greet(hero)
@@ -29,12 +30,16 @@ function this.Present(hero, opened)
     CreateRoleUtil.ShowRoleNew(hero.model, ORIGIN)
   end
   stopGreeting()
+  presented = hero.model
   greeting = StartTask(function() greet(hero) end)
 end
 
-function this.CloseCurtains(closed)
+-- The host hides the hero at once; here the hero stays until the curtains are closed.
+function this.CloseCurtains()
   stopGreeting()
-  CreateRoleUtil.ReturnList(closed)
+  local figure = CreateRoleUtil.rolelist[presented]
+  CreateRoleUtil.ReturnList(function() if figure then figure:SetActive(false) end end)
+  if figure then figure:SetActive(true) end
 end
 
 function this.Enter() armed = {} end

@@ -6,10 +6,10 @@ local BACKDROP_HALF = 2048 -- the view scrolls the texture as for a backdrop of 
 
 -- the sights by id; a town blocks the ring around its cell, everything else its own cell
 local SIGHTS = {
-  [2] = { name = "雁回关", x = 29, y = 31, sprite = "castle", town = 1, below = 62 },
-  [3] = { name = "望楼", x = 35, y = 30, sprite = "tower", below = 36 },
-  [4] = { name = "黑石寨", x = 40, y = 33, sprite = "camp", below = 40 },
-  [5] = { name = "顾岩", x = 35, y = 34, model = "gu_yan", below = 38 },
+  [2] = { name = "雁回关", side = "own", x = 29, y = 31, sprite = "castle", town = 1, below = 72 },
+  [3] = { name = "望楼", side = "free", x = 35, y = 30, sprite = "tower", below = 40 },
+  [4] = { name = "黑石寨", side = "foe", x = 40, y = 33, sprite = "fort", town = 1, below = 72 },
+  [5] = { name = "顾岩", side = "foe", x = 35, y = 34, model = "gu_yan", below = 42 },
 }
 
 local at -- the cell that the server has confirmed
@@ -42,7 +42,9 @@ local function walkTo(x, y)
 end
 
 local function fillTitle(id, _, shown, title)
-  if shown then title.label.text = id == TEAM and Chat.Plain(Player.name) or SIGHTS[id].name end
+  if not shown then return end
+  if id == TEAM then return title:Show(Chat.Plain(Player.name), "own") end
+  title:Show(SIGHTS[id].name, SIGHTS[id].side)
 end
 
 local function centreOf(x, y) return Vector3.New((x + y % 2 * 0.5) * 220.544, 0, -192 * y) end

@@ -2,7 +2,8 @@
 TrailPlace = Place.New { title = "雁回山道", hint = "点击地面前行，按住可连续引路", kind = 7 }
 local this = TrailPlace
 
-local MAP = { resid = "trail", lengthw = "3,2", hw = "1536,1024", dataid = "trail" }
+-- hw: the pixels of the backdrop, whose 3 x 2 pieces of 512 the host lays over each other by one
+local MAP = { resid = "trail", lengthw = "3,2", hw = "1534,1023", dataid = "trail" }
 local PLAYER_ID, PLAYER_TYPE, SPEED, START = 1, 1, 2, { x = 3, y = 8 }
 local CHEST_KIND, RESTING_KIND, HERMIT, TREASURE = 7, 9, 301, 7
 

@@ -30,3 +30,13 @@ Heroes.all = {
     story = "占着黑石山的寨主，一柄铁锤重八十斤。据说他也曾是边军，因欠饷而落草。\n\n若能将他收服，雁回关便再无后患。",
   },
 }
+
+-- Fetches models into the pool, so that a panel can show them without a gap.
+function Heroes.FetchModels(paths)
+  for _, path in ipairs(paths) do ModelManager.GetInst():LoadModel(path, -1, GameObjectUtil.DisposeGameObject) end
+end
+
+-- Fetches a hero and the weapons. hero: one of these, or a row of HeroConfig.
+function Heroes.Fetch(hero)
+  Heroes.FetchModels { "role/" .. hero.model, "weapon2/" .. hero.weapon .. "_l", "weapon2/" .. hero.weapon .. "_r" }
+end

@@ -61,6 +61,7 @@ function Net.OnEntered()
   Net.HidePanels()
   if isPlaying then Place.Resume() else Place.Back() end
   isPlaying = true
+  Web.FetchHeads()
   Battle.Resume()
 end
 

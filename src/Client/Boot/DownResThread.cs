@@ -143,6 +143,16 @@ public sealed partial class DownResThread
         }
     }
 
+    /// <summary>Whether finished records wait to be taken.</summary>
+    public bool HasLoaded
+    {
+        get
+        {
+            lock (lockobj)
+                return loaded.Count > 0;
+        }
+    }
+
     /// <summary>Takes all finished records.</summary>
     public List<VerData> TakeLoaded()
     {

@@ -6,8 +6,8 @@ sealed class DownloadRecorder(VerTable table, DownResThread down)
 {
     bool failed;
 
-    /// <summary>Enters all files that the run has finished since the last call; returns whether there were any.</summary>
-    public bool TakeFinished() => Record(down.TakeLoaded());
+    /// <summary>Enters all files that the run has finished since the last call. Not for the main thread: a frame would wait for the disk.</summary>
+    public void TakeFinished() => Record(down.TakeLoaded());
 
     /// <summary>
     /// Enters the remaining files after the run. Returns whether every file is stored and entered; the others keep their waiting rows.
@@ -21,10 +21,10 @@ sealed class DownloadRecorder(VerTable table, DownResThread down)
         return down.success && !failed;
     }
 
-    bool Record(List<VerData> finished)
+    void Record(List<VerData> finished)
     {
         if (finished.Count == 0)
-            return false;
+            return;
         try
         {
             table.beginTrans();
@@ -41,6 +41,5 @@ sealed class DownloadRecorder(VerTable table, DownResThread down)
             LoggerHelper.Error("record downloads error:" + e);
             table.rollback();
         }
-        return true;
     }
 }

@@ -38,6 +38,9 @@ public partial class ResDownManager : Component
 
     readonly VerTable table = new();
     DownResThread? dThread;
+
+    /// <summary>The worker that enters finished files in the version table, or did last.</summary>
+    Task recording = Task.CompletedTask;
     NetworkKind curnetwork;
     Canvas? myCanvas;
 
@@ -214,6 +217,7 @@ public partial class ResDownManager : Component
     {
         dThread?.Stop();
         dThread = null;
+        Task.WaitAny(recording); // the worker still uses the version table
         table.Abandon();
     }
 
@@ -226,13 +230,21 @@ public partial class ResDownManager : Component
         while (!down.ready)
         {
             desc.text = down.progressStr;
-            if (recorder.TakeFinished())
+            if (down.HasLoaded && recording.IsCompleted)
+            {
                 ShowProgress($"{down.CurIdx * 100f / toLoad.Count:0.00}%", down.percent);
+                recording = Task.Run(recorder.TakeFinished);
+            }
             yield return null;
             if (dThread != down)
                 yield break; // aborted
         }
-        bool complete = recorder.Finish();
+        bool complete = false;
+        recording = recording.ContinueWith(_ => complete = recorder.Finish(), TaskScheduler.Default);
+        while (!recording.IsCompleted)
+            yield return null;
+        if (dThread != down)
+            yield break;
         table.Close();
         dThread = null;
         down.ShowFailList();

@@ -100,8 +100,7 @@ public partial class ResUpdate
         {
             showInfo(tips != "" ? tips : $"正在玩命处理中({down.byterate:.##}KB/s)", down.percent);
             progressText.text = down.progressStr;
-            // not in the frame, which would wait for the disk
-            if (worker is not { IsCompleted: false })
+            if (down.HasLoaded && worker is not { IsCompleted: false })
                 worker = Task.Run(recorder.TakeFinished);
             yield return null;
         }

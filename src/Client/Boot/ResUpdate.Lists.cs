@@ -96,8 +96,8 @@ public partial class ResUpdate
     /// <summary>Deletes the stamps after the cache was cleaned: no list counts as applied, also when this run fails half-way.</summary>
     static void ForgetLists()
     {
-        foreach (var (verName, _) in StoredFiles.Lists)
-            File.Delete(StoredFiles.StampFile(verName));
+        foreach (var (verName, _) in VersionLists.All)
+            File.Delete(VersionLists.StampFile(verName));
     }
 
     IEnumerator CheckVerFile(string? baseUrl, string verName, VerData.ResPos remoteType, Outcome run)
@@ -116,12 +116,12 @@ public partial class ResUpdate
                 run.Failed = true;
             }
         }
-        string stamp = StoredFiles.StampFile(verName);
+        string stamp = VersionLists.StampFile(verName);
         var packaged = ListStamp.Read(Folders.Streaming + "/" + verName + ".info");
         var local = ListStamp.Read(stamp);
         LoggerHelper.Debug($"urllog {verName} remote:{remote} local:{local} orig:{packaged}");
 
-        string madeFrom = StoredFiles.PackageStampFile(verName);
+        string madeFrom = VersionLists.PackageStampFile(verName);
         if (packaged != ListStamp.None && (local == ListStamp.None || packaged != ListStamp.Read(madeFrom)))
         {
             // a server that does not answer now is as new as what it sent last
@@ -159,7 +159,7 @@ public partial class ResUpdate
         table.beginTrans();
         List<VerData> files = [];
         yield return OnWorker(
-            () => files = GetExtractList(File.ReadAllBytes(Folders.Streaming + "/" + verName + ".dat"), serverIsNewer),
+            () => files = GetExtractList(File.ReadAllBytes(VersionLists.Packaged(verName)), serverIsNewer),
             "get extract:",
             step
         );
@@ -260,11 +260,7 @@ public partial class ResUpdate
         yield return OnWorker(() => UpdateChangeFile(list, remoteType), "error:", step);
         yield return EndTransaction(step);
         if (!step.Failed)
-            yield return OnWorker(
-                () => step.Failed = !SaveFile(FileUtilNew.GetPersisitPath() + "/" + verName + ".dat", list),
-                "save list error:",
-                step
-            );
+            yield return OnWorker(() => step.Failed = !SaveFile(VersionLists.Saved(verName), list), "save list error:", step);
     }
 
     void UpdateChangeFile(byte[] data, VerData.ResPos remoteType)
@@ -281,8 +277,11 @@ public partial class ResUpdate
                 var known = table.dbVer!.GetValueOrDefault(record.id);
                 bool changed = known?.ck != record.ck;
                 if ((VerData.ResType)record.tp == VerData.ResType.DATA_UPDATE)
+                {
                     // patches replace whole tables: those that follow a new one in the list are merged again after it
-                    changed = mergesPatch |= changed || known!.IsWaiting;
+                    mergesPatch |= changed || known!.IsWaiting;
+                    changed = mergesPatch;
+                }
                 if (!changed)
                     return;
                 if (packaged.TryGetValue(record.id, out var own) && own.ck == record.ck && own.ServesFromPackage)

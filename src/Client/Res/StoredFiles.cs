@@ -8,24 +8,6 @@ using ResPos = VerData.ResPos;
 /// </summary>
 static class StoredFiles
 {
-    /// <summary>The names of the version lists, each with the position that its files have while they wait for their download.</summary>
-    public static readonly (string Name, ResPos Remote)[] Lists =
-    [
-        ("ver_res", ResPos.REMOTE_RES),
-        ("ver_data", ResPos.REMOTE_DATA),
-        ("ver_db", ResPos.REMOTE_DB),
-    ];
-
-    /// <summary>
-    /// Returns the path of the file that says which version of a list was applied last. Without that file the list is applied anew.
-    /// </summary>
-    public static string StampFile(string list) => FileUtilNew.GetPersisitPath() + "/" + list + ".info";
-
-    /// <summary>
-    /// Returns the path of the file that says from which package the rows of a list were made. "Packaged" means other bytes in another one.
-    /// </summary>
-    public static string PackageStampFile(string list) => FileUtilNew.GetPersisitPath() + "/" + list + ".package";
-
     /// <summary>
     /// Deletes the stored copy of a file and has it fetched again. Returns false on a failure, or when the stored copy is not the one in
     /// use.
@@ -102,8 +84,8 @@ static class StoredFiles
     public static void AddFingerprints(VerTable table, List<VerData> scripts)
     {
         var offers = new Dictionary<string, ResPos>();
-        foreach (var (list, remote) in Lists)
-            Walk(FileUtilNew.GetPersisitPath(), list, record => offers.TryAdd(record.id, remote));
+        foreach (var (list, remote) in VersionLists.All)
+            VersionLists.Walk(VersionLists.Saved(list), record => offers.TryAdd(record.id, remote));
         foreach (var data in scripts.Select(script => script.clone()))
         {
             byte[] bytes = ReadOrEmpty(data.StoredFile);
@@ -127,8 +109,9 @@ static class StoredFiles
         LoggerHelper.Error("data.db is damaged or missing, it is made anew");
         SetAside(data.StoredFile);
         // the stamps go first: an interruption between the two steps must not leave the lists applied and the row gone
-        foreach (var (list, _) in Lists.Where(list => list.Name == "ver_db" || Names(Folders.Streaming, list.Name, data.id)))
-            File.Delete(StampFile(list));
+        foreach (var (list, _) in VersionLists.All)
+            if (list == "ver_db" || Names(VersionLists.Packaged(list), data.id))
+                File.Delete(VersionLists.StampFile(list));
         table.delVerDb(data);
     }
 
@@ -149,9 +132,9 @@ static class StoredFiles
     /// </summary>
     static void AskAgain(VerData data)
     {
-        var offering = FindOffer(FileUtilNew.GetPersisitPath());
+        var offering = FindOffer(VersionLists.Saved);
         if (offering.Name == null && !File.Exists(data.PackagedFile))
-            offering = FindOffer(Folders.Streaming);
+            offering = FindOffer(VersionLists.Packaged);
         data.pos = (int)(offering.Name != null ? offering.Remote : ResPos.ORIG);
         data.sub = 0;
         var table = new VerTable();
@@ -168,7 +151,8 @@ static class StoredFiles
             table.Close();
         }
 
-        (string Name, ResPos Remote) FindOffer(string folder) => Lists.FirstOrDefault(list => Names(folder, list.Name, data.id));
+        (string Name, ResPos Remote) FindOffer(Func<string, string> fileOf) =>
+            VersionLists.All.FirstOrDefault(list => Names(fileOf(list.Name), data.id));
     }
 
     static bool IsAsServed(VerData data) => (ResPos)data.pos == ResPos.LOCAL && SumOf(data.StoredFile) == data.ck;
@@ -206,17 +190,10 @@ static class StoredFiles
         }
     }
 
-    static bool Names(string folder, string list, string id)
+    static bool Names(string listFile, string id)
     {
         bool found = false;
-        Walk(folder, list, record => found |= record.id == id);
+        VersionLists.Walk(listFile, record => found |= record.id == id);
         return found;
-    }
-
-    static void Walk(string folder, string list, Action<VerData> visit)
-    {
-        string file = folder + "/" + list + ".dat";
-        if (File.Exists(file))
-            VerTable.walkVerData(File.ReadAllBytes(file), visit);
     }
 }

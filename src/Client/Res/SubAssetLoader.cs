@@ -72,7 +72,7 @@ public sealed partial class SubAssetLoader(string key)
     {
         assetBundleName = Normal(assetBundleName);
         LoggerHelper.Debug($"begin load LoadAsset :{assetBundleName}");
-        string request = LoadKey(assetBundleName, assetName);
+        string request = LoadKey(assetBundleName, assetName, type);
         if (!inProgressOperationsDict.TryGetValue(request, out var operation))
         {
             operation = new AssetBundleLoadAssetOperationFull(assetBundleName, assetName, type) { loader = this, key = request };
@@ -100,7 +100,7 @@ public sealed partial class SubAssetLoader(string key)
         if (Take(assetBundleName) is not { } ab)
             return null;
         var asset = ab.m_AssetBundle!.Load(assetName, type);
-        if (inProgressOperationsDict.TryGetValue(LoadKey(assetBundleName, assetName), out var waiting))
+        if (inProgressOperationsDict.TryGetValue(LoadKey(assetBundleName, assetName, type), out var waiting))
             waiting.SyncLoaded(asset);
         GiveBack(ab, assetBundleName, true);
         return asset;
@@ -200,7 +200,8 @@ public sealed partial class SubAssetLoader(string key)
 
     static string Normal(string assetBundleName) => assetBundleName.ToLowerInvariant();
 
-    static string LoadKey(string assetBundleName, string assetName) => assetBundleName + "$$$" + assetName;
+    /// <summary>Names a request. The type belongs to it, since a model, its clips and its animator may share a name.</summary>
+    static string LoadKey(string assetBundleName, string assetName, Type type) => $"{assetBundleName}$$${assetName}$$${type}";
 
     void OnLoadManifest(EngineObject? obj, object?[]? param)
     {

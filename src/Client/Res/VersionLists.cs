@@ -1,16 +1,47 @@
+using ResPos = VerData.ResPos;
+
 /// <summary>
-/// What the version lists say that lie on this device: those of the package, and those in force, which the update server may have replaced
-/// since. Any thread.
+/// The version lists that lie on this device: those of the package, and those in force, which the update server may have replaced since. Any
+/// thread.
 /// </summary>
 static class VersionLists
 {
+    /// <summary>The names of the lists, each with the position that its files have while they wait for their download.</summary>
+    public static readonly (string Name, ResPos Remote)[] All =
+    [
+        ("ver_res", ResPos.REMOTE_RES),
+        ("ver_data", ResPos.REMOTE_DATA),
+        ("ver_db", ResPos.REMOTE_DB),
+    ];
+
+    public static string Packaged(string list) => Folders.Streaming + "/" + list + ".dat";
+
+    /// <summary>Returns the path of the list that was last taken from the update server; without this file the packaged list is in force.</summary>
+    public static string Saved(string list) => FileUtilNew.GetPersisitPath() + "/" + list + ".dat";
+
+    /// <summary>
+    /// Returns the path of the file that says which version of a list was applied last. Without that file the list is applied anew.
+    /// </summary>
+    public static string StampFile(string list) => FileUtilNew.GetPersisitPath() + "/" + list + ".info";
+
+    /// <summary>
+    /// Returns the path of the file that says from which package the rows of a list were made. "Packaged" means other bytes in another one.
+    /// </summary>
+    public static string PackageStampFile(string list) => FileUtilNew.GetPersisitPath() + "/" + list + ".package";
+
+    /// <summary>Calls back with each record of a list; does nothing when there is no such file.</summary>
+    public static void Walk(string file, Action<VerData> visit)
+    {
+        if (File.Exists(file))
+            VerTable.walkVerData(File.ReadAllBytes(file), visit);
+    }
+
     /// <summary>Returns the records of all packaged lists by id.</summary>
     public static Dictionary<string, VerData> ReadPackaged()
     {
         var records = new Dictionary<string, VerData>();
-        foreach (var (list, _) in StoredFiles.Lists)
-            if (Packaged(list) is var file && File.Exists(file))
-                VerTable.walkVerData(File.ReadAllBytes(file), record => records.TryAdd(record.id, record.clone()));
+        foreach (var (list, _) in All)
+            Walk(Packaged(list), record => records.TryAdd(record.id, record.clone()));
         return records;
     }
 
@@ -21,27 +52,19 @@ static class VersionLists
     public static Dictionary<string, int> ReadPlaces()
     {
         var places = new Dictionary<string, int>();
-        foreach (var (list, _) in StoredFiles.Lists)
+        foreach (var (list, _) in All)
         {
-            string file = File.Exists(Saved(list)) ? Saved(list) : Packaged(list);
-            if (!File.Exists(file))
-                continue;
             try
             {
-                VerTable.walkVerData(File.ReadAllBytes(file), record => places.TryAdd(record.id, places.Count));
+                Walk(File.Exists(Saved(list)) ? Saved(list) : Packaged(list), record => places.TryAdd(record.id, places.Count));
             }
             catch
             {
-                File.Delete(StoredFiles.StampFile(list));
+                File.Delete(StampFile(list));
                 File.Delete(Saved(list));
                 throw;
             }
         }
         return places;
     }
-
-    /// <summary>Returns the path of the list that was last taken from the update server; without this file the packaged list is in force.</summary>
-    public static string Saved(string list) => FileUtilNew.GetPersisitPath() + "/" + list + ".dat";
-
-    static string Packaged(string list) => Folders.Streaming + "/" + list + ".dat";
 }

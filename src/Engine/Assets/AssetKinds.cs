@@ -22,12 +22,7 @@ internal static class AssetKinds
         ["model"] = new(
             typeof(GameObject),
             (bytes, _, _) => bytes,
-            (bytes, file, e, store) =>
-            {
-                var model = Models.Read((byte[])bytes, file.Name, store.Pictures);
-                model.Name = e.Name;
-                return model;
-            },
+            (bytes, file, e, store) => Named(Models.Read((byte[])bytes, file.Name, store.Pictures), e),
             () => GameObject.NewTemplate("")
         ),
         ["clips"] = new(
@@ -64,10 +59,15 @@ internal static class AssetKinds
             () => new CurveData()
         ),
         ["text"] = new(typeof(TextAsset), (bytes, _, e) => new TextAsset(e.Name, bytes), Ready, () => new TextAsset("", [])),
-        ["font"] = new(typeof(Font), (bytes, _, _) => bytes, (bytes, _, e, _) => Font.FromBytes((byte[])bytes, e.Name), () => Font.Default),
+        ["font"] = new(
+            typeof(Font),
+            (bytes, _, _) => bytes,
+            (bytes, file, e, _) => Named(Font.FromBytes((byte[])bytes, file.Name), e),
+            () => Font.Default
+        ),
         ["sound"] = new(
             typeof(AudioClip),
-            (bytes, _, e) => AudioClip.FromBytes(bytes, e.Name, stream: bytes.Length > StreamedSound),
+            (bytes, file, e) => Named(AudioClip.FromBytes(bytes, file.Name, stream: bytes.Length > StreamedSound), e),
             Ready,
             () => null
         ),
@@ -154,6 +154,14 @@ internal static class AssetKinds
         picture.Name = entry.Kind == "texture" ? entry.Name : entry.File;
         if (entry.Repeats)
             picture.Wrap = TextureWrap.Repeat;
+    }
+
+    /// <summary>Gives an asset its own name. The reader got that of the file, for its error lines.</summary>
+    static T? Named<T>(T? asset, AssetEntry entry)
+        where T : EngineObject
+    {
+        asset?.Name = entry.Name;
+        return asset;
     }
 
     static EngineObject? Ready(object decoded, SourceFile file, AssetEntry entry, AssetStore store) => (EngineObject)decoded;

@@ -14,6 +14,9 @@ public enum ClipState
 public sealed class AudioClip : EngineObject
 {
     readonly byte[] file;
+
+    /// <summary>What an error line calls the clip: the name that it was made with, which tells the bundle too.</summary>
+    readonly string source;
     readonly bool streamed;
     readonly Lock gate = new();
     Samples? samples;
@@ -22,7 +25,7 @@ public sealed class AudioClip : EngineObject
     {
         this.file = file;
         this.streamed = streamed;
-        Name = name;
+        Name = source = name;
     }
 
     /// <summary>
@@ -85,7 +88,7 @@ public sealed class AudioClip : EngineObject
             }
             catch (Exception e)
             {
-                Log.Error($"Sound '{Name}' cannot be read: {e.Message}");
+                Log.Error($"Sound '{source}' cannot be read: {e.Message}");
                 lock (gate)
                     State = ClipState.Failed;
             }

@@ -29,7 +29,10 @@ internal sealed record Samples(float[] Data, int Rate, int Channels)
 
     public static bool IsOgg(ReadOnlySpan<byte> file) => file.StartsWith("OggS"u8);
 
-    public static Samples Decode(byte[] file) => IsOgg(file) ? FromOgg(file) : FromWav(file);
+    public static Samples Decode(byte[] file) =>
+        IsOgg(file) ? FromOgg(file)
+        : file.AsSpan().StartsWith("RIFF"u8) ? FromWav(file)
+        : throw new InvalidDataException("it is neither a WAV nor an Ogg Vorbis file");
 
     static void CheckCount(long samples)
     {

@@ -14,13 +14,8 @@ sealed class Pointer(int id)
     /// <summary>Moves the pointer, finds what lies below it, and sends the exit and enter events.</summary>
     public void Move(Vector2 position)
     {
-        hits.Clear();
-        HitTest.Elements(position, hits);
+        var hit = Topmost(position);
         IsOverElement = hits.Count > 0;
-        var hit =
-            IsOverElement ? hits[0]
-            : HitTest.Collider(position, out var collider) ? collider
-            : default;
         foreach (var e in buttons)
         {
             e.Delta = isNew ? default : position - e.Position;
@@ -98,6 +93,11 @@ sealed class Pointer(int id)
 
     /// <summary>For each button the object that would get the click, found at the press; null once another object drags.</summary>
     readonly GameObject?[] clicked = new GameObject?[MouseButton.Count];
+
+    /// <summary>For each button the point that was pressed.</summary>
+    readonly PressedPoint[] pressed = new PressedPoint[MouseButton.Count];
+
+    /// <summary>The elements that the last hit test has found.</summary>
     readonly List<HitResult> hits = [];
 
     /// <summary>The objects that got an enter event and no exit event yet, innermost first.</summary>
@@ -111,6 +111,16 @@ sealed class Pointer(int id)
     PointerEventData Held => buttons[MouseButton.Left];
 
     static PointerEventData New(int id, int button) => new() { PointerId = id, Button = button };
+
+    /// <summary>Finds the topmost element, or where there is none, the nearest collider.</summary>
+    HitResult Topmost(Vector2 position)
+    {
+        hits.Clear();
+        HitTest.Elements(position, hits);
+        return hits.Count > 0 ? hits[0]
+            : HitTest.Collider(position, out var collider) ? collider
+            : default;
+    }
 
     /// <summary>Sends the exit and enter events for a new target. An object counts as entered together with all its ancestors.</summary>
     void Enter(GameObject? target)
@@ -143,6 +153,7 @@ sealed class Pointer(int id)
         e.UseDragThreshold = true;
         e.PressPosition = e.Position;
         e.PressCamera = e.Hit.Camera;
+        pressed[e.Button] = new(e.Hit, e.Position);
         if (!ReferenceEquals(EventSystem.HandlerOf<ISelectHandler>(hit), system.Selected))
             system.Selected = null;
 
@@ -167,6 +178,18 @@ sealed class Pointer(int id)
         EventSystem.Execute<IPointerDownHandler>(e.PointerPress, e, static (h, e) => h.OnPointerDown(e));
         e.PointerDrag = drag;
         EventSystem.Execute<IPotentialDragHandler>(e.PointerDrag, e, static (h, e) => h.OnPotentialDrag(e));
+    }
+
+    static bool Clicks(GameObject click, GameObject? hit) => ReferenceEquals(click, EventSystem.HandlerOf<IPointerClickHandler>(hit));
+
+    /// <summary>
+    /// Whether the pressed object has moved away from under the pointer, as in a panel that still grows or slides. Its click counts as if the
+    /// pointer had moved along.
+    /// </summary>
+    bool HasLeftPointer(GameObject click, PointerEventData e)
+    {
+        var way = pressed[e.Button].Way();
+        return way != Vector2.Zero && Clicks(click, Topmost(e.Position + way).GameObject);
     }
 
     void PinchWith(Pointer holder, GameObject target)
@@ -212,7 +235,7 @@ sealed class Pointer(int id)
         var hit = e.Hit.GameObject;
         EventSystem.Execute<IPointerUpHandler>(e.PointerPress, e, static (h, e) => h.OnPointerUp(e));
         var click = clicked[e.Button];
-        if (click != null && ReferenceEquals(click, EventSystem.HandlerOf<IPointerClickHandler>(hit)))
+        if (click != null && (Clicks(click, hit) || HasLeftPointer(click, e)))
         {
             PointerFrame.EndTaps(click, except: this);
             EventSystem.Execute<IPointerClickHandler>(click, e, static (h, e) => h.OnPointerClick(e));

@@ -49,6 +49,30 @@ public sealed class HeroBuffTests : HeroActionTest
         Assert.Equal((1, true), (animator.Speed, Wears("kq_bingkuai_posui")));
     }
 
+    [Theory]
+    [InlineData("FightUtil.OnUnitStateChange(0x101, 1)")]
+    [InlineData("FightUtil.OnUnitFly(0x101, 2, 0, 1, Vector3.New(0, 0, 0))")]
+    public void The_dead_show_no_buffs_and_rise_with_those_that_are_left_but_ice(string death)
+    {
+        Muster();
+        Add(Strong);
+        Add(Strong);
+        Add(Ice);
+        Hero(Own).OnTriggerAnim();
+        Do(death + " FightUtil.OnUnitSetActive(0x101, false) FightUtil.OnUnitSetActive(0x101, true)");
+        Settle();
+        Assert.Equal((false, true), (Wears("endless"), Wears("kq_bingkuai_posui")));
+        Assert.Empty(IconCounts());
+
+        Do("FightUtil.OnUnitStateChange(0x101, 0)");
+        Settle();
+        Assert.Equal((true, 1), (Wears("endless"), Ctrl(Own).GetComponent<Animator>()!.Speed));
+        Assert.Equal(["2"], IconCounts());
+        Delete(Strong);
+        Delete(Ice);
+        Assert.False(Wears("endless"));
+    }
+
     [Fact]
     public void A_changed_hero_keeps_the_looks_of_its_buffs_also_on_a_weapon_that_comes_late()
     {

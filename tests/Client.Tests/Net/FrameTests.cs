@@ -58,6 +58,20 @@ public class FrameTests : GameTest
     }
 
     [Fact]
+    public void Every_processor_gets_its_messages()
+    {
+        _ = new ServerHandler();
+        foreach (var type in typeof(BaseCmdProcessor).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(BaseCmdProcessor))))
+        {
+            var processor = (BaseCmdProcessor)Activator.CreateInstance(type)!;
+            Assert.True(
+                processor.Messages.TrueForAll(message => ServerHandler.IsTyped(message.Category, message.Number)),
+                $"{type.Name} is missing in the constructor of {nameof(ServerHandler)}"
+            );
+        }
+    }
+
+    [Fact]
     public void Listed_commands_come_typed_and_raw_and_excluded_ones_not_raw()
     {
         ExpectError("Deserialize  cnt:2");

@@ -25,10 +25,11 @@ public sealed class AssetLoaderTests : GameTest
                 [Atlas],
                 m =>
                     m.Add(
-                        "Login",
-                        "template",
-                        "<template><object name=\"Login\" rect=\"c 0,0 10x10\"><Image sprite=\"@atlasnew/common:red\"/></object></template>"
-                    )
+                            "Login",
+                            "template",
+                            "<template><object name=\"Login\" rect=\"c 0,0 10x10\"><Image sprite=\"@atlasnew/common:red\"/></object></template>"
+                        )
+                        .Add("Login", "text", "Login.txt", "hello"u8.ToArray())
             )
             .Finish(versions);
         res.Add("role/a.vaskel", []).Finish(versions);
@@ -54,7 +55,10 @@ public sealed class AssetLoaderTests : GameTest
         loader.LoadUIAsync(Login, "login", typeof(GameObject), (o, p) => got.Add((o, p![0])), [2]);
         Assert.Equal(1, CountOf(Login));
         Assert.Empty(got);
-        StepUntil(() => got.Count == 2);
+        EngineObject? other = null;
+        loader.LoadUIAsync(Login, "login", typeof(TextAsset), (o, _) => other = o); // of the same name, but no panel
+        StepUntil(() => got.Count == 2 && other != null);
+        Assert.IsType<TextAsset>(other);
         Assert.Equal([1, 2], got.Select(g => g.Item2));
         Assert.Same(got[0].Item1, got[1].Item1);
         Assert.Equal("red", ((GameObject)got[0].Item1!).GetComponent<Image>()!.Sprite!.Name);

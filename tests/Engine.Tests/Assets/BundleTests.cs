@@ -93,7 +93,7 @@ public class BundleTests : FolderTest
     [Fact]
     public void What_is_damaged_gives_an_error_and_something_in_its_place()
     {
-        ExpectError("Bundle x.vaskel, ", "font f:", "Sound 's'");
+        ExpectError("Bundle x.vaskel, ");
         var bundle = Bundle.Open(
             new BundleMaker("x.vaskel")
                 .Add("p", "texture", "p.png", BundleMaker.Picture()[..80])
@@ -113,7 +113,7 @@ public class BundleTests : FolderTest
         Assert.Same(Font.Default, bundle.Load<Font>("f"));
         var sound = bundle.Load<AudioClip>("s")!;
         StepUntil(() => sound.State == ClipState.Failed);
-        string[] parts = ["p.png", "g.glb", "t.template.xml(1)", "a.animator.xml", "m.json", "font f", "'s'"];
+        string[] parts = ["p.png", "g.glb", "t.template.xml(1)", "a.animator.xml", "m.json", "f.ttf", "s.wav"];
         Assert.All(parts, part => Assert.Single(Errors, e => e.Contains(part)));
         Assert.Equal(parts.Length, Errors.Count);
     }

@@ -106,6 +106,37 @@ public class PointerTests : WorldTest
     }
 
     [Fact]
+    public void A_button_that_moves_away_while_it_is_pressed_gets_its_click()
+    {
+        Box("back", root, size: 600).AddComponent<Clicked>();
+        var panel = GameObject.NewElement("panel", root).Transform;
+        panel.LocalScale = new(0.5f);
+        var button = Box("button", panel, 200);
+        button.AddComponent<Clicked>();
+        PushedInput.Button(At(100), true);
+        Steps();
+        panel.LocalScale = new(1);
+        PushedInput.Button(At(100), false);
+        Assert.Equal("button.up button.click", Steps());
+
+        // the pointer has left it, whether it moves or not
+        PushedInput.Button(At(200), true);
+        Steps();
+        panel.LocalScale = new(0.5f);
+        PushedInput.Move(At(-100));
+        PushedInput.Button(At(-100), false);
+        Assert.Equal("button.up", Steps());
+
+        // something else has come over it
+        PushedInput.Button(At(100), true);
+        Steps();
+        panel.LocalScale = new(1);
+        Box("cover", root, size: 600).AddComponent<Clicked>();
+        PushedInput.Button(At(100), false);
+        Assert.Equal("button.up", Steps());
+    }
+
+    [Fact]
     public void A_picture_on_a_plain_object_turns_it_into_an_element()
     {
         Box("back", root, 200).AddComponent<Clicked>();

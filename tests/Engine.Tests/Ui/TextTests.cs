@@ -120,7 +120,7 @@ public class TextTests : WorldTest
     [Fact]
     public void A_new_default_font_reaches_the_labels_that_are_there()
     {
-        ExpectError("font broken");
+        ExpectError("Font 'broken'");
         var canvas = GameObject.NewElement("canvas").AddComponent<Canvas>();
         var label = GameObject.NewElement("label", canvas.Transform).AddComponent<Text>();
         label.GameObject.AddComponent<ContentSizeFitter>().HorizontalFit = FitMode.PreferredSize;

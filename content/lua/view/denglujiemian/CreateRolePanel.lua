@@ -41,7 +41,10 @@ local function create()
 end
 
 function this.Awake(lb)
-  for i in ipairs(CHOICES) do lb:AddClick(Bound(this, "hero" .. i), function() choose(i) end) end
+  for i, choice in ipairs(CHOICES) do
+    lb:AddClick(Bound(this, "hero" .. i), function() choose(i) end)
+    Heroes.Fetch(ConfigAsset.Get("HeroConfig", choice.hero))
+  end
   lb:AddClick(this.back, back)
   lb:AddClick(this.create, create)
   mark(nil)

@@ -1,7 +1,7 @@
 -- The roster: the hero whose card rests in the middle of the row is shown, and is the context of the tabs' pages.
 HeroPanel = Panel()
 local this = HeroPanel
-local ROW = "heroes"
+local ROW, MOUNT = "heroes", "pony"
 local ZERO, ONE, UNTURNED = Vector3.New(0, 0, 0), Vector3.New(1, 1, 1), Quaternion.New(0, 0, 0, 1)
 local FIRST_YAW, DEGREES_PER_PIXEL, RIDER_SCALE = 155, 0.6, 0.8
 local cards, current, yaw, shown
@@ -13,7 +13,7 @@ function this.ShowFigure(hero, mounted)
   if shown and shown.hero == hero and shown.mounted == mounted then return end
   shown = { hero = hero, mounted = mounted }
   if mounted then
-    this.figure:ShowModelHasHorse("role/" .. hero.model, "pony", ZERO, ONE * RIDER_SCALE, facing())
+    this.figure:ShowModelHasHorse("role/" .. hero.model, MOUNT, ZERO, ONE * RIDER_SCALE, facing())
   else
     this.figure:Show2("role/" .. hero.model, ZERO, ONE, facing())
   end
@@ -61,6 +61,8 @@ end
 
 function this.Show()
   yaw, shown = FIRST_YAW, nil
+  Heroes.FetchModels { "horse/" .. MOUNT }
+  for _, hero in ipairs(Heroes.all) do Heroes.Fetch(hero) end
   cards, current = this.cards:UpdateItems(#Heroes.all), nil
   for i, card in ipairs(cards) do card.tb:Show(i) end
   this.cards:CenterInit(this.cards.GameObject, ROW)

@@ -293,7 +293,10 @@ public partial class Role : IUnitBase
         stance.Become(state);
         ctrl?.ShowRoleState();
         if (rises)
+        {
+            ctrl?.ShowActiveBuffs();
             ctrl?.FightAnew();
+        }
         if (ctrl == null && isDead)
         {
             StopMove();

@@ -91,12 +91,17 @@ public partial class RoleCtrl
         bool Had(BuffMecType mechanic) => buffs.Exists(buff => buff.Has(mechanic));
     }
 
-    /// <summary>Shows the effects and looks of the active buffs on this model, since they went with the former one.</summary>
+    /// <summary>
+    /// Shows the effects and looks of the active buffs, since they went with the former model or with the hero's life. The dead get no effects.
+    /// </summary>
     internal void ShowActiveBuffs()
     {
         foreach (var buff in parent.m_mapBuffData.Values)
-            if (FindBuffRow(buff.m_nBuffID) is { } row)
+        {
+            RemoveEffectsOf(buff);
+            if (!parent.isDead && FindBuffRow(buff.m_nBuffID) is { } row)
                 PlayEffects(buff, row, GameObject.Layer);
+        }
         ShowSeeThrough();
     }
 
@@ -116,6 +121,24 @@ public partial class RoleCtrl
     static EffectConfig? FindEffect(string? id) => string.IsNullOrEmpty(id) ? null : ConfigAsset.Instance.GetById<EffectConfig>(id);
 
     static void RemoveEffectsOf(BuffData buff) => Array.ForEach(buff.m_nEffectIndex ?? [], EffectManager.GetInst().RemoveEffect);
+
+    /// <summary>
+    /// Hides icons and effects as the hero dies: the scripts may end its buffs late. Ice breaks for good, and the other buffs show again if the
+    /// hero rises with them.
+    /// </summary>
+    void HideBuffs()
+    {
+        setHeadBuffIconShow(false);
+        foreach (var buff in parent.m_mapBuffData.Values.ToArray())
+        {
+            RemoveEffectsOf(buff);
+            if (!buff.Has(BuffMecType.BUFFMEC_ICEBOUND))
+                continue;
+            parent.curBuffIconList.RemoveAll(icon => icon.buffId == buff.m_nBuffID);
+            RemoveBuff(buff.m_nBuffID);
+        }
+        UpdateBuffIcons();
+    }
 
     void AddIcon(BuffData buff, BuffIconData? entry, BuffEffectConfig[] looks)
     {

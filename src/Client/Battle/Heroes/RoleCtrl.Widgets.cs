@@ -111,8 +111,8 @@ public partial class RoleCtrl
         ShowWidget(mainSkillTextTransform, bShow);
     }
 
-    /// <summary>Shows or hides the row of buff icons. A row without entries stays hidden.</summary>
-    public void setHeadBuffIconShow(bool b) => ShowWidget(headBuffIconTransform, b && parent.curBuffIconList.Count > 0);
+    /// <summary>Shows or hides the row of buff icons. A row without entries stays hidden, and so does that of a dead hero.</summary>
+    public void setHeadBuffIconShow(bool b) => ShowWidget(headBuffIconTransform, b && parent.curBuffIconList.Count > 0 && !parent.isDead);
 
     public void SetChatShow(bool _show)
     {

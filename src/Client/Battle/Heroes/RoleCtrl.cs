@@ -186,6 +186,7 @@ public partial class RoleCtrl : Component
                 CancelInvoke(nameof(heid));
                 play(eRoleAnimaState.IDLE);
                 ShowHbar(parent.headBar.Shown);
+                setHeadBuffIconShow(true);
                 break;
             case RoleState.FLY:
                 parent.RemoveTagEffect();
@@ -256,6 +257,7 @@ public partial class RoleCtrl : Component
     {
         ShowHbar(false);
         breakSuperSkillbar();
+        HideBuffs();
         EffectManager.GetInst().RemoveEffect(circleEffectID);
         circleEffectID = EffectManager.INVALID_EFFECT_ID;
     }

@@ -34,7 +34,7 @@ public sealed class Font : EngineObject
         using var data = SKData.CreateCopy(file);
         if (SKTypeface.FromData(data) is { } face)
             return new(face) { Name = name };
-        Log.Error($"font {name}: not a font file ({file.Length} bytes)");
+        Log.Error($"Font '{name}' cannot be read: it is no TrueType or OpenType file");
         return null;
     }
 
