@@ -53,6 +53,14 @@ local function newUnit(kind, fields)
   return unit
 end
 
+-- Counts those who are still to land, too.
+local function isArmyLost()
+  for _, soldier in ipairs(soldiers) do
+    if soldier.hp > 0 then return false end
+  end
+  return Siege.Used("lancers") and Siege.Used("archers")
+end
+
 local function finish(result)
   Siege.over = result
   if result == "won" then sound("victory") end
@@ -124,7 +132,7 @@ function Soldier:hurt(damage)
   F2Util.battleManager:getSoldier(self.gid).Ctrl.hpTransform.GameObject:SetActive(false)
   if self.isLeader then F2Util.SetSoldierBuffIcon(self.gid, "leader", false) end
   after(2, function() F2Util.RemoveSoldier(self.gid) end)
-  if Siege.soldiers == 0 and Siege.Used("lancers") and Siege.Used("archers") then finish("lost") end
+  if isArmyLost() then finish("lost") end
 end
 
 local Building = class { isBuilding = 3, smallLength = 5, offsetStr = "0,0", surroundRange = 2, initActive = true }

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Net;
 using CommonLib.zlib;
 
@@ -36,6 +37,11 @@ public sealed partial class DownResThread
     /// </summary>
     const int BATCH = 200;
     const int BATCH_MS = 500;
+
+    /// <summary>
+    /// The end of an unfinished file's name. It holds the number of the process, since another game may fetch the same file.
+    /// </summary>
+    static readonly string partEnd = $".{Environment.ProcessId}.tmp";
 
     /// <summary>The main thread takes this lock in every frame: never hold it for long.</summary>
     readonly Lock lockobj = new();
@@ -268,7 +274,7 @@ public sealed partial class DownResThread
         data.sub = 0;
         downName = data.name;
         string url = data.baseUrl + "/" + data.GetUrlName();
-        string part = TargetOf(data) + ".tmp";
+        string part = TargetOf(data) + partEnd;
         var answer = new Answer();
         try
         {
@@ -488,6 +494,23 @@ public sealed partial class DownResThread
             return true;
         }
         catch (IOException e) when (FileUtilNew.IsHeldOpen(e))
+        {
+            return false;
+        }
+    }
+
+    /// <summary>Returns whether this is an unfinished file whose process has ended.</summary>
+    public static bool IsAbandoned(string file) =>
+        Path.GetFileName(file).Split('.') is [.., var process, "tmp" or "tmp2"] && !(int.TryParse(process, out int id) && IsRunning(id));
+
+    static bool IsRunning(int process)
+    {
+        try
+        {
+            Process.GetProcessById(process).Dispose();
+            return true;
+        }
+        catch (ArgumentException)
         {
             return false;
         }

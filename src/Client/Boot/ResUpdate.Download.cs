@@ -50,6 +50,7 @@ public partial class ResUpdate
         yield return OnWorker(
             () =>
             {
+                DeleteUnfinished();
                 var places = VersionLists.ReadPlaces();
                 if (isCurrent)
                     DropWithdrawn(places);

@@ -69,6 +69,9 @@ public partial class ResUpdate
         run.Failed = !table.IsOpen;
         if (run.Failed)
             yield break;
+        if (isTableChanged)
+            table.Refresh();
+        isTableChanged = false;
         if (table.dbVer!.IsEmpty)
             ForgetLists();
         else
@@ -318,17 +321,29 @@ public partial class ResUpdate
     /// </summary>
     void DeleteLeftovers(Dictionary<string, int> listed)
     {
-        var readable = new EnumerationOptions { IgnoreInaccessible = true }; // a folder of somebody else's must not stop the update
-        foreach (string folder in Directory.GetDirectories(FileUtilNew.GetPersisitPath(), "?", readable))
-        foreach (string file in Directory.GetFiles(folder, "*", readable))
-        {
-            string name = Path.GetFileName(file);
-            string id = name.Length < 32 ? "" : name[..32];
-            if (!VerData.IsMd5(id) || id[..1] != Path.GetFileName(folder) || id == VerTable.TableDatabaseId)
-                continue;
-            if (table.dbVer!.TryGetValue(id, out var row) ? row.IsMergedPatch : !listed.ContainsKey(id))
+        foreach (var (file, id) in FindDownloads())
+            if (id != VerTable.TableDatabaseId && (table.dbVer!.TryGetValue(id, out var row) ? row.IsMergedPatch : !listed.ContainsKey(id)))
                 FileUtilNew.DropPart(file);
-        }
+    }
+
+    /// <summary>Deletes the unfinished downloads of games that ended without notice.</summary>
+    static void DeleteUnfinished()
+    {
+        foreach (var (file, _) in FindDownloads())
+            if (DownResThread.IsAbandoned(file))
+                FileUtilNew.DropPart(file);
+    }
+
+    /// <summary>Returns the downloaded files in the writable root, finished or not, each with its id.</summary>
+    static IEnumerable<(string File, string Id)> FindDownloads()
+    {
+        var readable = new EnumerationOptions { IgnoreInaccessible = true }; // a folder of somebody else's must not stop the update
+        return from folder in Directory.GetDirectories(FileUtilNew.GetPersisitPath(), "?", readable)
+            from file in Directory.GetFiles(folder, "*", readable)
+            let name = Path.GetFileName(file)
+            let id = name.Length < 32 ? "" : name[..32]
+            where VerData.IsMd5(id) && id[..1] == Path.GetFileName(folder)
+            select (file, id);
     }
 
     void EndTransaction(Outcome step)

@@ -50,6 +50,12 @@ public partial class ResUpdate : Component
 
     /// <summary>Whether a file of this check did not fit on the disk.</summary>
     bool diskFull;
+
+    /// <summary>Held during a check: of two games with the same files, the second waits for the first.</summary>
+    IDisposable? turn;
+
+    /// <summary>Whether another game has changed the version table since this one has read it.</summary>
+    bool isTableChanged;
     uint effectid;
     uint effectid2;
     uint effectid3;
@@ -92,6 +98,7 @@ public partial class ResUpdate : Component
         if (worker is { IsCompleted: false })
             Task.WaitAny(worker); // wait: the worker still uses the version table
         table.Abandon();
+        turn?.Dispose();
         foreach (uint id in new[] { effectid, effectid2, effectid3 })
             if (id != 0)
                 UIEffectLayer.instance.Remove(id);
@@ -205,6 +212,7 @@ public partial class ResUpdate : Component
             }
         }
         CustomConfig.CopyValueToGameConfig();
+        yield return WaitForTurn();
         LoggerHelper.Debug("urllog start version check");
         status = Status.LOADING;
         dThread = null;
@@ -212,6 +220,7 @@ public partial class ResUpdate : Component
         for (int i = 0; i < TRIES && status != Status.SUCCESS && dThread is not { GaveUp: true }; i++)
             yield return CheckVerFile();
         table.Close();
+        turn?.Dispose();
         if (status == Status.SUCCESS)
         {
             HandOver();
@@ -220,6 +229,31 @@ public partial class ResUpdate : Component
         showInfo("更新资源失败!", 0);
         MessageBox.showErrorCode(diskFull || FileUtilNew.IsDiskFull() ? DISK_FULL : "");
         ShowBox("更新资源失败，是否重新更新？", OnOK, null, Cancel);
+    }
+
+    /// <summary>Waits while another game on this computer updates the same files.</summary>
+    IEnumerator WaitForTurn()
+    {
+        while (!TryTakeTurn())
+        {
+            isTableChanged = true;
+            showInfo("另一个游戏窗口正在更新，请稍候", 0);
+            yield return null;
+        }
+    }
+
+    bool TryTakeTurn()
+    {
+        try
+        {
+            Directory.CreateDirectory(FileUtilNew.GetPersisitPath());
+            turn = Disk.TryTakeTurn(FileUtilNew.GetPersisitPath() + "/update.lock");
+            return turn != null;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return true; // the check itself tells what is wrong with the folder
+        }
     }
 
     /// <summary>

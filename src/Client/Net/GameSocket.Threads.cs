@@ -85,7 +85,7 @@ public partial class GameSocket
         {
             try
             {
-                return Open(address, AddressTime);
+                return Open(address, AddressTime / (addresses.Length - 1));
             }
             catch (Exception e) when (!stopFlag)
             {

@@ -15,7 +15,9 @@ public partial class GameSocket : IDisposable
     const int LongestSleep = 50;
     const int JoinTime = 2000;
 
-    /// <summary>The milliseconds that an address of a host name gets to answer while others are left.</summary>
+    /// <summary>
+    /// The milliseconds that all but the last address of a host name have together to answer. The owner gives up a login after ten seconds.
+    /// </summary>
     const int AddressTime = 5000;
 
     /// <summary>Pause in milliseconds before each read of the gateway connection, to try out a slow line.</summary>

@@ -89,6 +89,12 @@ public sealed class VerTable
     public void rollback()
     {
         TryRollBack();
+        Refresh();
+    }
+
+    /// <summary>Makes the map equal to the rows on the disk, which another program may have changed.</summary>
+    public void Refresh()
+    {
         if (db == null || dbVer == null)
             return;
         var rows = ReadRows(db);

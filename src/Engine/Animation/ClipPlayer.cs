@@ -20,7 +20,11 @@ public sealed class ClipPlayer : Component
     public AnimationClip? Clip { get; set; }
 
     [Authored]
-    public AnimationClip[] Clips { get; set; } = [];
+    public AnimationClip[] Clips
+    {
+        get;
+        set => field = value ?? [];
+    } = [];
 
     /// <summary>Plays the default clip whenever the object is shown.</summary>
     [Authored]

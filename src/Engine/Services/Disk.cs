@@ -59,16 +59,24 @@ public static class Disk
         const int Tries = 100;
         for (int i = 0; i < Tries; i++)
         {
-            try
-            {
-                return new FileStream(lockFile, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
-            }
-            catch (IOException e) when (IsHeldOpen(e))
-            {
-                Thread.Sleep(10);
-            }
+            if (TryTakeTurn(lockFile) is { } turn)
+                return turn;
+            Thread.Sleep(10);
         }
         return null;
+    }
+
+    /// <summary>As <see cref="TakeTurn"/>, but returns null at once when another program holds the file.</summary>
+    public static IDisposable? TryTakeTurn(string lockFile)
+    {
+        try
+        {
+            return new FileStream(lockFile, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        }
+        catch (IOException e) when (IsHeldOpen(e))
+        {
+            return null;
+        }
     }
 
     /// <summary>

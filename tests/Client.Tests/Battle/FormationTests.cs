@@ -183,6 +183,18 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
     }
 
     [Fact]
+    public void Those_who_fall_in_one_battle_are_not_seen_in_the_next()
+    {
+        MusterTroops("troop(0x101, 3)");
+        Troop(Own).OnHpChange(100, 10);
+        Pass(0.3f);
+        Pause(true);
+        StartBattle(2);
+        Pass(0.1f);
+        Assert.Empty(Scene.battle1Model.GetComponentsInChildren<SoldierCtrl>());
+    }
+
+    [Fact]
     public void In_a_charge_that_is_shorter_than_its_wave_all_strike_and_go_home()
     {
         MusterTroops("troop(0x101, 3)");

@@ -387,8 +387,10 @@ public sealed class UpdateTests : GameTest
     {
         GameObject.Find("panel")!.GetComponent<ResUpdate>()!.worker?.Wait(); // a database can only be copied between two transactions
         string copy = Folder + "/as it was";
-        foreach (string file in Directory.GetFiles(Writable, "*", SearchOption.AllDirectories).Where(file => !file.Contains(".tmp")))
+        foreach (string file in Directory.GetFiles(Writable, "*", SearchOption.AllDirectories))
         {
+            if (file.Contains(".tmp") || file.EndsWith(".lock"))
+                continue;
             string target = copy + file[Writable.Length..];
             Directory.CreateDirectory(Path.GetDirectoryName(target)!);
             File.Copy(file, target);
@@ -429,6 +431,34 @@ public sealed class UpdateTests : GameTest
             byte[] bytes = File.ReadAllBytes(file);
             return Encoding.UTF8.GetString(row is { packed: true, Copy: VerData.CopyKind.Packaged } ? ZlibUtil.Decompress(bytes)! : bytes);
         }
+    }
+
+    /// <summary>The other game ends in the middle of its update: what it has left is this one's work.</summary>
+    [Fact]
+    public void A_game_waits_while_another_one_updates_the_same_files()
+    {
+        GameConfig.downMax = "5";
+        NewRelease().Serve(server);
+        Start();
+        string stored = Writable + "/" + Release.NameOf(Script);
+        string abandoned = stored + $".{int.MaxValue}.tmp";
+        string current = Writable + "/" + Release.NameOf(Bundle) + $".{Environment.ProcessId}.tmp";
+        using (Disk.TryTakeTurn(Writable + "/update.lock"))
+        {
+            Begin();
+            StepUntil(() => GameObject.Find("info")!.GetComponent<Text>()!.text.Contains("另一个游戏"), "no notice");
+            var table = new SQLiteBase(VerTable.Path, false);
+            table.ExecuteNonQuery($"update ver set pos={(int)ResPos.REMOTE_DATA} where id=?", Release.IdOf(Script));
+            table.CloseDatabase();
+            File.Delete(stored);
+            File.WriteAllText(abandoned, "");
+            File.WriteAllText(current, "");
+            Assert.Equal(0, handedOver);
+        }
+        StepUntil(() => handedOver > 0, "not ready");
+        AssertNew();
+        Assert.False(File.Exists(abandoned));
+        Assert.True(File.Exists(current));
     }
 
     [Fact]

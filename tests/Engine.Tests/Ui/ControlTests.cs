@@ -334,6 +334,16 @@ public class ControlTests : WorldTest
         Assert.False(field.IsFocused);
         Assert.Null(events.Selected);
 
+        field.Text = "刘备玄德x😀"; // the limit would split the last character
+        Assert.Equal("刘备玄德x", field.Text);
+        field.Text = "😀";
+        field.CaretPosition = 1;
+        field.Activate();
+        PushedInput.Type("x");
+        Steps();
+        Assert.Equal("x😀", field.Text);
+        field.Deactivate();
+
         field.ContentType = InputContent.Integer;
         field.Text = "";
         field.Activate();

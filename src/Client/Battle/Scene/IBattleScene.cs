@@ -167,7 +167,9 @@ public abstract partial class IBattleScene : Component
         }
     }
 
-    /// <summary>Gives back the models and the script table of a unit that has left the registry.</summary>
+    /// <summary>
+    /// Gives back the models and the script table of a unit that has left the registry. A formation's object goes with its fallen soldiers.
+    /// </summary>
     protected static void Release(IUnitBase unit)
     {
         try
@@ -179,6 +181,7 @@ public abstract partial class IBattleScene : Component
             LoggerHelper.Except(e, "dispose unit:" + unit.unitInfo.unitID);
         }
         unit.unitInfo.ReleaseScript();
+        Destroy((unit as SoldierUnit)?.GameObject);
     }
 
     /// <summary>The page of the campaign that a battle was entered from.</summary>

@@ -212,7 +212,6 @@ public partial class PVEScene
             return;
         bool awaited = waitSoldierLoadRoles.Remove(id);
         WithoutLoadEnd(() => Release(former));
-        Destroy((former as Component)?.GameObject);
         if (awaited)
             waitSoldierLoadRoles.Add(id);
     }

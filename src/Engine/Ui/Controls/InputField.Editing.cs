@@ -135,19 +135,22 @@ public partial class InputField
             if (fits)
                 kept.Append(c);
         }
-        int room = CharacterLimit > 0 ? Math.Max(0, CharacterLimit - rest.Length) : kept.Length;
-        if (kept.Length <= room)
-            return kept.ToString();
-        if (room > 0 && char.IsHighSurrogate(kept[room - 1]))
-            room--;
-        return kept.ToString(0, room);
+        string accepted = kept.ToString();
+        return CharacterLimit > 0 ? accepted[..CharacterStart(accepted, CharacterLimit - rest.Length)] : accepted;
+    }
+
+    /// <summary>Returns a position in a text, or the start of the surrogate pair that it would split: such a pair is one character.</summary>
+    static int CharacterStart(string text, int at)
+    {
+        at = Math.Clamp(at, 0, text.Length);
+        return at > 0 && at < text.Length && char.IsLowSurrogate(text[at]) ? at - 1 : at;
     }
 
     void SetText(string value)
     {
-        if (CharacterLimit > 0 && value.Length > CharacterLimit)
-            value = value[..CharacterLimit];
-        caret = anchor = Math.Min(caret == content.Length ? value.Length : caret, value.Length);
+        if (CharacterLimit > 0)
+            value = value[..CharacterStart(value, CharacterLimit)];
+        caret = anchor = CharacterStart(value, caret == content.Length ? value.Length : caret);
         Change(value);
     }
 

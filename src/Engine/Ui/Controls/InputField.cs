@@ -86,7 +86,7 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
         get => anchor;
         set
         {
-            anchor = Math.Clamp(value, 0, content.Length);
+            anchor = CharacterStart(content, value);
             ShowText();
         }
     }
@@ -196,7 +196,7 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
 
     void MoveCaret(int to, bool select)
     {
-        caret = Math.Clamp(to, 0, content.Length);
+        caret = CharacterStart(content, to);
         if (!select)
             anchor = caret;
         ShowText();
