@@ -43,17 +43,15 @@ internal static class Program
             Console.WriteLine($"No figure has \"{word}\" in its name or area.");
             return 1;
         }
-        slowness = Machine.Slowness();
-        if (slowness > 1.2)
-            Console.WriteLine($"This machine is {slowness:0.0} times slower than usual, and the times may be as many times longer.");
+        MeasureMachine();
         Console.WriteLine($"{"", -64} {"at most", 9} {"median", 10} {"95 %", 10}");
         int missed = 0;
         foreach (var (area, figure) in chosen.DistinctBy(f => (f.Area, f.Figure.Process ?? (object)f.Figure)))
         {
-            if (figure.Process != null)
-                missed += MeasureInOwnProcess(area, figure.Process);
-            else if (!Measure(figure))
-                missed++;
+            int misses = CountMisses(area, figure);
+            if (misses > 0)
+                misses = MeasureAgain(area, figure);
+            missed += misses;
         }
         Console.WriteLine($"{chosen.Count} figures, {missed} missed");
         return missed == 0 ? 0 : 1;
@@ -66,6 +64,35 @@ internal static class Program
         where field.FieldType == typeof(Figure[])
         from figure in (Figure[])field.GetValue(null)!
         select (type.Name, figure);
+
+    static void MeasureMachine()
+    {
+        slowness = Machine.Slowness();
+        if (slowness > 1.2)
+            Console.WriteLine($"This machine is {slowness:0.0} times slower than usual, and the times may be as many times longer.");
+    }
+
+    /// <summary>
+    /// Measures what has missed its demand once more, and the machine before it. Other programs come and go, so only what misses twice
+    /// counts.
+    /// </summary>
+    static int MeasureAgain(string area, Figure figure)
+    {
+        double before = slowness;
+        Console.WriteLine("Once more:");
+        MeasureMachine();
+        int misses = CountMisses(area, figure);
+        slowness = before;
+        return misses;
+    }
+
+    /// <summary>Measures a figure, with all others of its process, and returns how many missed their demand.</summary>
+    static int CountMisses(string area, Figure figure)
+    {
+        if (figure.Process != null)
+            return MeasureInOwnProcess(area, figure.Process);
+        return Measure(figure) ? 0 : 1;
+    }
 
     static int MeasureInOwnProcess(string area, string name)
     {

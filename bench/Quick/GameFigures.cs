@@ -15,20 +15,21 @@ internal static class GameFigures
 
     public static readonly Figure[] All =
     [
-        .. Of("court", "Place.Back()", "Place.name == 'court'"),
-        .. Of("trail", "Place.Go('trail')", "Place.name == 'trail' and TrailPlace.HeroCell() ~= nil"),
-        .. Of("battle", "Battle.Challenge()", "Battle.running and Battle.units() == 8"),
-        .. Of("home town", "Place.Go('home')", "Place.name == 'home'"),
-        .. Of("world map", "Place.Go('world')", "Place.name == 'world'"),
-        .. Of("campaign", "Place.Go('campaign')", "Place.name == 'campaign'"),
-        .. Of("hexagonal map", "Place.Go('march')", "Place.name == 'march'"),
-        .. Of("siege", "Place.Go('fort')", "GameObject.Find('Building4') ~= nil", LandTroops),
+        .. Of("court", 0.5, "Place.Back()", "Place.name == 'court'"),
+        .. Of("trail", 0.5, "Place.Go('trail')", "Place.name == 'trail' and TrailPlace.HeroCell() ~= nil"),
+        .. Of("battle", 2, "Battle.Challenge()", "Battle.running and Battle.units() == 8"),
+        .. Of("home town", 0.5, "Place.Go('home')", "Place.name == 'home'"),
+        .. Of("world map", 0.5, "Place.Go('world')", "Place.name == 'world'"),
+        .. Of("campaign", 0.5, "Place.Go('campaign')", "Place.name == 'campaign'"),
+        .. Of("hexagonal map", 0.5, "Place.Go('march')", "Place.name == 'march'"),
+        .. Of("siege", 1, "Place.Go('fort')", "GameObject.Find('Building4') ~= nil", LandTroops),
     ];
 
+    /// <param name="own">The most milliseconds of own work in a frame.</param>
     /// <param name="go">The Lua code that a tap on the place's building runs.</param>
     /// <param name="there">A Lua condition that is true once the place is loaded.</param>
     /// <param name="stir">Starts some activity in the place before its frames are measured.</param>
-    static IEnumerable<Figure> Of(string place, string go, string there, Action? stir = null)
+    static IEnumerable<Figure> Of(string place, double own, string go, string there, Action? stir = null)
     {
         double way = 0;
         var cost = new Lazy<FrameCost>(() =>
@@ -38,7 +39,7 @@ internal static class GameFigures
         });
         Figure[] figures =
         [
-            new($"{place}: own work of a frame", 2, "ms", () => new(cost.Value.Own, cost.Value.OwnSlow)),
+            new($"{place}: own work of a frame", own, "ms", () => new(cost.Value.Own, cost.Value.OwnSlow)),
             new("  its 99th percentile", 8, "ms", () => cost.Value.OwnSlowest),
             new("  the whole frame", 33, "ms", () => cost.Value.Whole),
             new("  allocated in a steady frame", null, "B", () => cost.Value.SteadyBytes),

@@ -24,7 +24,7 @@ internal static class PictureFigures
     [
         New("open a panel with sprites on 3 new pages, and draw it", 100, "ms", () => Longest(3, OpenPanel)),
         New("  with its pages decoded one by one", null, "ms", () => Longest(3, OpenPages)),
-        New("longest frame while a bag shows icons from 12 new pages", 100, "ms", () => Longest(12, ShowIcons)),
+        New("longest frame while a bag shows icons from 12 new pages", 10, "ms", () => Longest(12, ShowIcons)),
         New("  with its pages decoded one by one", null, "ms", () => Longest(12, OpenPages)),
         New("main memory of 12 drawn pages", 10, "MB", () => Memory(keepPixels: false)),
         New("  with their pixels", null, "MB", () => Memory(keepPixels: true)),

@@ -4,7 +4,7 @@ using Engine;
 /// <summary>One folder for everything that the tests of a run write, also for threads that outlive their test.</summary>
 static class TestRun
 {
-    static readonly string Root = Directory.CreateTempSubdirectory("client-tests").FullName;
+    static readonly string Root = Directory.CreateTempSubdirectory("test-run").FullName;
     static int folders;
 
     public static string NewFolder() => Directory.CreateDirectory($"{Root}/{Interlocked.Increment(ref folders)}").FullName;

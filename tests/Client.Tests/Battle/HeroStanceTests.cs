@@ -113,12 +113,14 @@ public sealed class HeroStanceTests : HeroActionTest
     public void Who_joins_a_battle_that_stands_stands_too(string hold, string release)
     {
         Muster("unit(0x101)");
-        Do(hold + " FightUtil.OnUnitAdd(unit(0x201)) FightUtil.WalkRoleToPos(0x201, 0, 0, 1)");
+        Do(hold + " FightUtil.OnUnitAdd(unit(0x201, { hero = { id = 2 } })) FightUtil.WalkRoleToPos(0x201, 0, 0, 1)");
         FinishLoads();
         Pass(2);
         Assert.Equal((0, 3), (AnimatorOf(Enemy).Speed, Hero(Enemy).Position.X));
         Do(release);
-        Pass(1.1f);
+        Pass(0.5f);
+        Assert.InRange(Hero(Enemy).Position.X, 1, 2);
+        Pass(0.6f);
         Assert.Equal((1, 0), (AnimatorOf(Enemy).Speed, Hero(Enemy).Position.X));
     }
 

@@ -165,7 +165,7 @@ public sealed class UnitEventTests : HeroActionTest
             Do("happen(10)");
             Pass(0.1f, 0.1f);
         }
-        Do("FightUtil.OnUnitAdd(unit(0x109, { bornDelay = 60 }))"); // a timer that is sure to be running
+        Do("FightUtil.OnUnitAdd(unit(0x109, { bornDelay = 60 }))"); // one that is still to be born
         QuitBattle();
         FinishLoads();
         Pass(0.1f);

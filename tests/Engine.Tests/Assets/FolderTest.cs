@@ -4,6 +4,7 @@ namespace Engine.Tests;
 public abstract class FolderTest : WorldTest
 {
     protected readonly string Folder = Directory.CreateTempSubdirectory("engine-tests").FullName;
+    readonly string home = Folders.Persistent;
 
     public override void Dispose()
     {
@@ -13,6 +14,7 @@ public abstract class FolderTest : WorldTest
         }
         finally
         {
+            Folders.Persistent = home;
             Directory.Delete(Folder, true);
         }
     }

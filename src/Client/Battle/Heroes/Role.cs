@@ -40,8 +40,8 @@ public partial class Role : IUnitBase
     /// <summary>True while a dead hero's countdown runs: its body is about to go.</summary>
     internal bool IsLeaving => isDead && destroyAction2 != null;
 
-    /// <summary>True while the hero waits for its birth, its removal, or the end of its body.</summary>
-    internal bool IsWaiting => destroyAction2 != null || birthIn != null || removalIn != null;
+    /// <summary>True while the hero waits for its birth, its removal or the end of its body, or has to set out on a walk.</summary>
+    internal bool IsWaiting => destroyAction2 != null || birthIn != null || removalIn != null || (walkData != null && ctrl != null);
 
     // the placement while there is no model
     Vector3 curPos;
@@ -138,12 +138,7 @@ public partial class Role : IUnitBase
     }
 
     /// <summary>Called by the controller every frame. Returns true while the timed move runs.</summary>
-    public bool UpdateMove()
-    {
-        if (walkData is { } walk && ctrl != null)
-            WalkToPos(walk.x, walk.y, walk.tm - (Time.Now - walk.startTm));
-        return moveHelper.Update(CombatTime.animTime);
-    }
+    public bool UpdateMove() => moveHelper.Update(CombatTime.animTime);
 
     public void StopMove()
     {
@@ -210,6 +205,9 @@ public partial class Role : IUnitBase
     /// </summary>
     public void OnUpDate()
     {
+        // a hero that is held sets out too, and walks when it is released: only the time that its model took is lost
+        if (walkData is { } walk && ctrl != null)
+            WalkToPos(walk.x, walk.y, walk.tm - (Time.Now - walk.startTm));
         if (!stance.IsPaused && HasPassed(ref birthIn))
             OnBorn();
         if (!stance.IsHalted)
