@@ -106,7 +106,8 @@ end
 -- Asks the server for the main skill of a hero whose rage is full.
 function Battle.UseSkill(unit)
   if unit.anger < unit.angerMax then return MessageBox.ShowLableTips("怒气未满") end
-  if not Battle.canSkill or Battle.paused or BattlePlayer.Next() then return end
+  if Battle.paused then return MessageBox.ShowLableTips("请先继续战斗") end
+  if not Battle.canSkill or BattlePlayer.Next() then return end
   Battle.canSkill = false
   CmdHandler.Send("stBattleUseSkillUserCmd", { unitID = unit.unitID })
 end

@@ -56,7 +56,10 @@ BattlePlayer.On("stBattleKillOneUserCmd", function(kill) lastFallen = kill.targe
 
 -- The loot is the player's from here on, also if they leave before it is picked up.
 BattlePlayer.On("stBattleResultUserCmd", function(result)
-  if result.lostSide ~= ENEMY then return Battle.Quit() end
+  if result.lostSide ~= ENEMY then
+    Battle.Quit()
+    return MessageBox.ShowLableTips("此战失利")
+  end
   for _, loot in ipairs(LOOT) do Bag.Put(loot.item, loot.pieces) end
   ending = StartTask(function() celebrate(result) end)
 end)

@@ -222,7 +222,7 @@ public sealed partial class DownResThread
         public int status;
         public long received;
 
-        /// <summary>Whether the server has said all that it had to say.</summary>
+        /// <summary>Whether the server has said all that it had to say, or more than was wanted: the network is there.</summary>
         public bool whole;
     }
 
@@ -341,7 +341,10 @@ public sealed partial class DownResThread
             Interlocked.Add(ref curDownload, n);
             Interlocked.Add(ref downedContentLen, n);
             if (data.len > 0 && answer.received > 2L * data.len + SPARE_BYTES)
+            {
+                answer.whole = true;
                 throw new InvalidDataException($"the file is longer than the {data.len} bytes of its list");
+            }
             file.Write(buffer, 0, n);
             if (Environment.TickCount64 - windowStart > WINDOW_MS)
             {

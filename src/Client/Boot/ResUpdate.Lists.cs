@@ -23,7 +23,7 @@ public partial class ResUpdate
             return new(fields[0], fields.Length > 1 ? fields[1] : "");
         }
 
-        public static ListStamp Read(string file) => File.Exists(file) ? Parse(File.ReadAllText(file)) : None;
+        public static ListStamp Read(string file) => Parse(Encoding.UTF8.GetString(FileUtilNew.ReadOrEmpty(file)));
     }
 
     /// <summary>Whether a step has failed: tasks have no results of their own.</summary>

@@ -39,6 +39,20 @@ public static class FileUtilNew
         return address.StartsWith("file://") ? new Uri(address).LocalPath : null;
     }
 
+    /// <summary>Returns a file's bytes; none for a file that is missing or that the disk cannot read.</summary>
+    public static byte[] ReadOrEmpty(string file)
+    {
+        try
+        {
+            return File.Exists(file) ? File.ReadAllBytes(file) : [];
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            LoggerHelper.Error($"{file} cannot be read:{e.Message}");
+            return [];
+        }
+    }
+
     /// <summary>
     /// Puts a finished file in the place of another one: readers find the old file or the new one, never a half, also after a power cut.
     /// Fails with a sharing violation while somebody holds the old file open.

@@ -70,7 +70,7 @@ static class StoredFiles
     public static bool HasWrongChecksum(VerData data)
     {
         if (data is { IsStoredScript: true, fingerprint: { } print })
-            return !print.Matches(ReadOrEmpty(data.StoredFile));
+            return !print.Matches(FileUtilNew.ReadOrEmpty(data.StoredFile));
         // the checksum of a packed file is that of the bytes as they were served
         if ((ResPos)data.pos != ResPos.LOCAL || data.packed || data.ck == "")
             return false;
@@ -88,7 +88,7 @@ static class StoredFiles
             VersionLists.Walk(VersionLists.Saved(list), record => offers.TryAdd(record.id, remote));
         foreach (var data in scripts.Select(script => script.clone()))
         {
-            byte[] bytes = ReadOrEmpty(data.StoredFile);
+            byte[] bytes = FileUtilNew.ReadOrEmpty(data.StoredFile);
             if (offers.TryGetValue(data.id, out var remote) && LooksCut(bytes, data.len))
                 data.pos = (int)remote;
             else
@@ -175,20 +175,6 @@ static class StoredFiles
     /// less than a quarter.
     /// </summary>
     static bool LooksCut(byte[] script, int servedLength) => ZlibUtil.Compress(script)!.Length < servedLength * 0.75;
-
-    /// <summary>Returns a file's bytes; none for a file that is missing or that the disk cannot read.</summary>
-    public static byte[] ReadOrEmpty(string file)
-    {
-        try
-        {
-            return File.Exists(file) ? File.ReadAllBytes(file) : [];
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            LoggerHelper.Error($"{file} cannot be read:{e.Message}");
-            return [];
-        }
-    }
 
     static bool Names(string listFile, string id)
     {

@@ -55,7 +55,7 @@ public class LuaLoader
     {
         if (path.StartsWith("jar://"))
             return AndroidUtil.ReadAssetFile(path[6..]);
-        return File.Exists(path) ? StoredFiles.ReadOrEmpty(path) : null;
+        return File.Exists(path) ? FileUtilNew.ReadOrEmpty(path) : null;
     }
 
     static VerData? RowOf(string id) => AssetLoader2.dbVer?.GetValueOrDefault(id);

@@ -36,19 +36,18 @@ public sealed partial class Animator
                     .Select(s => s.Source.Behaviours.ConvertAll(Make).OfType<StateBehaviour>().ToArray()),
             ];
 
-    protected override void OnEnabled()
-    {
-        AnimationFrame.Add(this);
-        if (players.Length == 0 || players[0].Now == null)
-            StartAnew();
-    }
+    protected override void OnEnabled() => AnimationFrame.Add(this);
 
     protected override void OnDisabled()
     {
         AnimationFrame.Remove(this);
         TellMachineExit();
-        if (!GameObject.ActiveInHierarchy)
-            StartAnew();
+    }
+
+    internal override void OnHidden()
+    {
+        base.OnHidden();
+        StartAnew();
     }
 
     /// <summary>Resets the animator to the start state and the default parameters.</summary>

@@ -88,8 +88,11 @@ public abstract partial class Component
         Call(Callback.Enabled);
     }
 
-    /// <summary>Called when the object has become inactive: ends the tasks that run only while it is active.</summary>
-    internal void OnHidden() => Tasks.End(this, onlyHidden: true);
+    /// <summary>
+    /// Called when the object has become inactive, also for a component that was disabled before. Ends the tasks that run only while the
+    /// object is active.
+    /// </summary>
+    internal virtual void OnHidden() => Tasks.End(this, onlyHidden: true);
 
     internal void EndAll()
     {

@@ -105,6 +105,7 @@ sealed class Pointer(int id)
     PinchedObject? pinch;
     bool isNew = true;
     float lastClickTime = float.NegativeInfinity;
+    Vector2 lastClickPosition;
     GameObject? lastClicked;
 
     /// <summary>The state of the button that fingers have too.</summary>
@@ -167,12 +168,19 @@ sealed class Pointer(int id)
         holder?.LetGo();
 
         var click = EventSystem.HandlerOf<IPointerClickHandler>(hit);
-        e.ClickCount =
-            click is not null && ReferenceEquals(click, lastClicked) && Time.UnscaledNow - lastClickTime < DoubleClickSeconds
-                ? e.ClickCount + 1
-                : 1;
-        lastClicked = click;
-        lastClickTime = Time.UnscaledNow;
+        bool isSecond = lastClicked is not null && Time.UnscaledNow - lastClickTime < DoubleClickSeconds;
+        if (isSecond && !ReferenceEquals(click, lastClicked) && Vector2.Distance(e.Position, lastClickPosition) < system.DragThreshold)
+        {
+            // the rest of a double click: it was not meant for what the first click has opened or uncovered here
+            click = null;
+        }
+        else
+        {
+            e.ClickCount = isSecond && ReferenceEquals(click, lastClicked) ? e.ClickCount + 1 : 1;
+            lastClicked = click;
+            lastClickTime = Time.UnscaledNow;
+            lastClickPosition = e.Position;
+        }
         e.PointerPress = EventSystem.HandlerOf<IPointerDownHandler>(hit) ?? click;
         clicked[e.Button] = holder == null ? click : null;
         EventSystem.Execute<IPointerDownHandler>(e.PointerPress, e, static (h, e) => h.OnPointerDown(e));

@@ -88,6 +88,8 @@ public sealed class DamagedStartTests : GameTest
         foreach (string file in new[] { Manifest, Login, Service, Controller, Tables, "ver.ini" })
         foreach (var damage in new[] { Damage.Missing, Damage.Empty, Damage.Cut, Damage.Garbage, Damage.Unreadable })
             cases.Add(file, damage);
+        cases.Add("ver_data.info", Damage.Unreadable);
+        cases.Add("ver_data.package", Damage.Unreadable);
         return cases;
     }
 
@@ -104,7 +106,7 @@ public sealed class DamagedStartTests : GameTest
         Assert.Equal(New, Start());
         string undisturbed = Installation();
         EndProgram();
-        Spoil(Writable + "/" + (file == "ver.ini" ? file : Release.NameOf(file)), damage);
+        Spoil(Writable + "/" + (file.StartsWith("ver") ? file : Release.NameOf(file)), damage);
 
         Assert.StartsWith("script ", Start()); // at the login, perhaps with the packaged copy
         Assert.Equal(New, Start());
@@ -575,7 +577,8 @@ public sealed class DamagedStartTests : GameTest
             '\n',
             from row in VerTable.ReadMap()!.Values
             orderby row.name
-            let contents = row.id == VerTable.TableDatabaseId ? "" : CommonUtil.Md5File(row.FileOnDevice!)
+            // a merged patch lives on in the tables, and its own file may be gone
+            let contents = row.IsMergedPatch || row.id == VerTable.TableDatabaseId ? "" : CommonUtil.Md5File(row.FileOnDevice!)
             select $"{row.name} {row.pos} {row.ck} {contents}"
         );
 }

@@ -103,6 +103,15 @@ public sealed class DownloadTests : GameTest
         Assert.Empty(Directory.GetFiles(Writable, "*", SearchOption.AllDirectories));
     }
 
+    [Fact]
+    public void Files_that_are_longer_than_listed_do_not_keep_the_others_from_coming()
+    {
+        VerData[] files = [.. Enumerable.Range(0, 4).Select(i => Offer("file" + i, ResType.UI, new byte[2 << 20]))];
+        foreach (var file in files[..3])
+            file.len = 1000;
+        Assert.Equal(["file3"], Run(files).TakeLoaded().Select(file => file.name));
+    }
+
     [Theory]
     [InlineData(1000, "0KB/0.98KB")]
     [InlineData(3 << 20, "0MB/3MB")]

@@ -25,6 +25,30 @@ public sealed class SmallMotionTests : ElementTest
     }
 
     [Fact]
+    public void A_piece_fades_to_half_to_almost_nothing_and_back()
+    {
+        var piece = GameObject.NewElement("piece");
+        int ended = 0;
+        piece.AddComponent<CanvasFade>().FadeOff(1, _ => ended++, null);
+        Assert.Equal((0.75f, 0.5f), Fade());
+        LuaUtil.FadeOfftoZeroGameObject(piece, 1);
+        Assert.Equal((0.25f, 0.01f), Fade());
+        Assert.Equal(1, ended);
+        LuaUtil.FadeOnGameObject(piece, 1);
+        Assert.Equal((0.26f, 1), Fade());
+        Assert.Equal(2, ended);
+
+        (float Soon, float AtLast) Fade()
+        {
+            World.Step(0.25f);
+            float soon = piece.GetComponent<CanvasGroup>()!.Alpha;
+            for (int i = 0; i < 5; i++)
+                World.Step(0.25f);
+            return (soon, piece.GetComponent<CanvasGroup>()!.Alpha);
+        }
+    }
+
+    [Fact]
     public void A_single_tip_rises_and_fades_while_the_next_one_waits()
     {
         var tips = Show<LableTips>(

@@ -199,6 +199,17 @@ public class AnimatorTests : WorldTest
         animator.GameObject.SetActive(true);
         World.Step(0.1f);
         Assert.Equal("enter idle", Take());
+
+        // an animator that was paused before its object was hidden begins anew too, with what it is told meanwhile
+        animator.SetInt("die", 1);
+        World.Step(0.1f);
+        animator.Enabled = false;
+        animator.GameObject.SetActive(false);
+        animator.GameObject.SetActive(true);
+        animator.SetBool("walk", true);
+        animator.Enabled = true;
+        World.Step(0.1f);
+        Assert.True(animator.CurrentState().IsName("walk"));
     }
 
     [Fact]

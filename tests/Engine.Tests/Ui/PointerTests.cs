@@ -136,6 +136,38 @@ public class PointerTests : WorldTest
         Assert.Equal("button.up", Steps());
     }
 
+    sealed class Closing : Component, IPointerClickHandler
+    {
+        public void OnPointerClick(PointerEventData e) => GameObject.SetActive(false);
+    }
+
+    [Fact]
+    public void A_double_click_does_not_reach_what_the_first_click_uncovers()
+    {
+        Box("below", root).AddComponent<Clicked>();
+        var panel = Box("panel", root);
+        panel.AddComponent<Closing>();
+        Assert.Equal("", Click(0));
+        Assert.False(panel.ActiveSelf);
+        Assert.Equal("below.down below.up", Click(0));
+        World.Step(0.3f);
+        Assert.Equal("below.down below.up below.click", Click(0));
+
+        // another place is another click
+        World.Step(0.3f);
+        panel.SetActive(true);
+        Assert.Equal("", Click(0));
+        Assert.Equal("below.down below.up below.click", Click(40));
+
+        static string Click(float x)
+        {
+            PushedInput.Click(At(x));
+            World.Step(0.05f);
+            World.Step(0.05f);
+            return Steps(0);
+        }
+    }
+
     [Fact]
     public void A_picture_on_a_plain_object_turns_it_into_an_element()
     {

@@ -112,7 +112,7 @@ sealed class PictureCache
     /// </summary>
     void ReadIndex()
     {
-        string index = File.ReadAllText(indexFile);
+        string index = Encoding.UTF8.GetString(FileUtilNew.ReadOrEmpty(indexFile));
         foreach (var entry in parse(index))
         {
             Forget(entry);

@@ -3,13 +3,14 @@ public sealed class CanvasFade : Component
 {
     public delegate void FadeFinish(object?[]? param);
 
+    const float WHOLE = 1;
     const float HALF = 0.5f;
     const float ALMOST_NOTHING = 0.01f;
 
     CanvasGroup? cg;
-    bool istoon;
-    bool istooff;
-    bool istooffzero;
+
+    /// <summary>The alpha that the running fade leads to; null at rest.</summary>
+    float? goal;
 
     /// <summary>The seconds that a fade from alpha 0 to 1 takes.</summary>
     float fakeouttime = 0.3f;
@@ -17,13 +18,13 @@ public sealed class CanvasFade : Component
     object?[]? cparam;
 
     // the overloads without a callback keep the callback that was given before
-    public void FadeOn(float time) => Begin(time, on: true);
+    public void FadeOn(float time) => Begin(time, WHOLE);
 
     /// <summary>Fades down to half alpha.</summary>
-    public void FadeOff(float time) => Begin(time, off: true);
+    public void FadeOff(float time) => Begin(time, HALF);
 
     /// <summary>Fades to an alpha of almost 0, at which the object can still be hit. Never calls the callback.</summary>
-    public void FadeOfftozero(float time) => Begin(time, zero: true);
+    public void FadeOfftozero(float time) => Begin(time, ALMOST_NOTHING);
 
     public void FadeOn(float time, FadeFinish? callback, object?[]? param)
     {
@@ -42,46 +43,35 @@ public sealed class CanvasFade : Component
     /// <summary>Ends the fade without its callback, and makes the object wholly visible at once.</summary>
     public void Stop()
     {
-        istoon = istooff = istooffzero = false;
+        goal = null;
         finishcallback = null;
         cparam = null;
         if (cg != null)
             cg.Alpha = 1;
     }
 
+    /// <summary>Moves the alpha one frame towards its goal. The fade ends in the frame after the last step.</summary>
     protected override void OnUpdate()
     {
-        if (cg == null)
+        if (cg == null || goal is not { } end)
             return;
-        if (istoon)
-            Step(ref istoon, 1, finishcallback);
-        else if (istooff)
-            Step(ref istooff, HALF, finishcallback);
-        else if (istooffzero)
-            Step(ref istooffzero, ALMOST_NOTHING, null);
-    }
-
-    /// <summary>Moves the alpha one frame towards its end. The fade ends in the frame after the last step.</summary>
-    void Step(ref bool running, float end, FadeFinish? finished)
-    {
         float step = fakeouttime > 0 ? Time.Delta / fakeouttime : 1;
-        float alpha = cg!.Alpha;
-        bool rising = end == 1;
-        if (rising ? alpha < end : alpha > end)
+        if (end == WHOLE && cg.Alpha < end)
+            cg.Alpha = Math.Min(end, cg.Alpha + step);
+        else if (end != WHOLE && cg.Alpha > end)
+            cg.Alpha = Math.Max(end, cg.Alpha - step);
+        else
         {
-            cg.Alpha = rising ? Math.Min(end, alpha + step) : Math.Max(end, alpha - step);
-            return;
+            goal = null;
+            if (end != ALMOST_NOTHING)
+                finishcallback?.Invoke(cparam);
         }
-        running = false;
-        finished?.Invoke(cparam);
     }
 
-    void Begin(float time, bool on = false, bool off = false, bool zero = false)
+    void Begin(float time, float end)
     {
         fakeouttime = time;
-        istoon = on;
-        istooff = off;
-        istooffzero = zero;
+        goal = end;
         if (cg == null)
             cg = GameObject.GetOrAdd<CanvasGroup>();
     }
