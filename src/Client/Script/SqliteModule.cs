@@ -4,14 +4,14 @@ using static Scripting.Lua;
 /// <summary>
 /// The script module "lsqlite3": databases over the client's own SQLite. A file inside the package ("jar://name") opens read-only.
 /// </summary>
-static unsafe class SqliteModule
+static unsafe partial class SqliteModule
 {
     /// <summary>The result codes, column types and flags of SQLite, by the names that scripts use.</summary>
     const string Constants = """
         OK = 0, ERROR = 1, INTERNAL = 2, PERM = 3, ABORT = 4, BUSY = 5, LOCKED = 6, NOMEM = 7, READONLY = 8, INTERRUPT = 9, IOERR = 10,
         CORRUPT = 11, NOTFOUND = 12, FULL = 13, CANTOPEN = 14, PROTOCOL = 15, EMPTY = 16, SCHEMA = 17, TOOBIG = 18, CONSTRAINT = 19,
         MISMATCH = 20, MISUSE = 21, NOLFS = 22, FORMAT = 24, RANGE = 25, NOTADB = 26, ROW = 100, DONE = 101,
-        INTEGER = 1, FLOAT = 2, TEXT = 3, BLOB = 4, NULL = 5,
+        INTEGER = 1, FLOAT = 2, TEXT = 3, BLOB = 4, NULL = 5, DELETE = 9, INSERT = 18, UPDATE = 23,
         OPEN_READONLY = 1, OPEN_READWRITE = 2, OPEN_CREATE = 4, OPEN_URI = 64, OPEN_MEMORY = 128, OPEN_NOMUTEX = 32768,
         OPEN_FULLMUTEX = 65536, OPEN_SHAREDCACHE = 131072, OPEN_PRIVATECACHE = 262144,
         """;
@@ -25,6 +25,7 @@ static unsafe class SqliteModule
         host.Register(typeof(Database), name + ".Database", &Database.Find);
         host.Register(typeof(Statement), name + ".Statement", &Statement.Find);
         host.Register(typeof(Rows), name + ".Rows", &Rows.Find);
+        host.Register(typeof(Context), name + ".Context", &Context.Find);
         host.Run($"for name, value in pairs {{ {Constants} }} do rawset({name}, name, value) end");
         host.OfferModule(name, name);
     }
@@ -88,7 +89,7 @@ static unsafe class SqliteModule
         return 3;
     }
 
-    sealed class Database(sqlite3 handle)
+    sealed partial class Database(sqlite3 handle)
     {
         public sqlite3? handle = handle;
 
@@ -108,7 +109,7 @@ static unsafe class SqliteModule
                 "rows" => new(MemberKind.One, &ListRows),
                 "nrows" => new(MemberKind.One, &NamedRows),
                 "urows" => new(MemberKind.One, &ValueRows),
-                _ => default,
+                _ => FindCallback(name),
             };
 
         public static sqlite3 Self(nint L) => Arg.Self<Database>(L).handle ?? throw new InvalidOperationException("the database is closed");
@@ -124,6 +125,7 @@ static unsafe class SqliteModule
             var database = Arg.Self<Database>(L);
             int code = database.handle is { } open ? raw.sqlite3_close_v2(open) : raw.SQLITE_OK;
             database.handle = null;
+            database.DropCallbacks();
             return Answer(L, code);
         }
 
