@@ -239,7 +239,7 @@ sealed class Pointer(int id)
             {
                 // another object has taken the drag: the press ends without a click
                 EventSystem.Execute<IPointerUpHandler>(e.PointerPress, e, static (h, e) => h.OnPointerUp(e));
-                e.PointerPress = clicked[e.Button] = null;
+                e.PointerPress = clicked[e.Button] = lastClicked = null;
             }
         }
         EventSystem.Execute<IDragHandler>(e.PointerDrag, e, static (h, e) => h.OnDrag(e));
@@ -255,6 +255,8 @@ sealed class Pointer(int id)
             PointerFrame.EndTaps(click, except: this);
             EventSystem.Execute<IPointerClickHandler>(click, e, static (h, e) => h.OnPointerClick(e));
         }
+        else if (click is not null)
+            lastClicked = null; // without a first click, the next one is not its double
         if (e.Dragging)
         {
             EventSystem.ExecuteUpwards<IDropHandler>(hit, e, static (h, e) => h.OnDrop(e));
