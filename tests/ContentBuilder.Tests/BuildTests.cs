@@ -17,6 +17,7 @@ public class BuildTests : ContentTest
     [InlineData("res/a.vaskel/a.sound.txt", "voice kazoo\n0 A4", "a.sound.txt(2)")]
     [InlineData("res/a.vaskel/a.frames.xml", "<frames of='block'>\n<clip name='a' plays='fly'/></frames>", "a.frames.xml(2)")]
     [InlineData("lua/a.lua", "local a\nif a then", "a.lua:2")]
+    [InlineData("res/a,b.vaskel/a.txt", "", "a,b.vaskel")]
     public void A_broken_source_fails_every_build_with_its_place(string file, string text, string place)
     {
         Write("figures/block.figure.xml", "<figure><box/></figure>");

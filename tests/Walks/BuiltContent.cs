@@ -1,5 +1,6 @@
 using System.Text;
 using ContentBuilder;
+using Engine;
 
 namespace Walks;
 
@@ -52,8 +53,11 @@ static class BuiltContent
 
     static void BuildOnce(string folder, Action build)
     {
+        const int MostSeconds = 600;
         string stampFile = folder + ".stamp";
-        using var turn = WaitForTurn(folder + ".lock");
+        Directory.CreateDirectory(Path.GetDirectoryName(folder)!);
+        using var turn =
+            Disk.TakeTurn(folder + ".lock", MostSeconds) ?? throw new WalkFailure($"another walk has been building {folder} for too long");
         string stamp = Stamp();
         if (Directory.Exists(folder) && File.Exists(stampFile) && File.ReadAllText(stampFile) == stamp)
             return;
@@ -70,19 +74,5 @@ static class BuiltContent
         foreach (string file in Files.Below(Sources).Concat(Files.Below(Changes)).Where(file => !file.EndsWith(".walk")))
             text.Append(file).Append(File.GetLastWriteTimeUtc(file).Ticks);
         return CommonUtil.Md5Sum(text.ToString());
-    }
-
-    /// <summary>Waits for the lock file and takes it. The lock lasts until the file is closed, or the process ends.</summary>
-    static FileStream WaitForTurn(string file)
-    {
-        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        for (long end = Environment.TickCount64 + 600_000; ; Thread.Sleep(20))
-        {
-            try
-            {
-                return new FileStream(file, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
-            }
-            catch (IOException) when (Environment.TickCount64 < end) { }
-        }
     }
 }

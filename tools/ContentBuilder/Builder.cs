@@ -92,6 +92,9 @@ public sealed class Builder
         string source = Path.Combine(content, root);
         var folders = Directory.Exists(source) ? Directory.GetDirectories(source, "*.vaskel", SearchOption.AllDirectories) : [];
         var names = folders.ToDictionary(f => Path.GetRelativePath(source, f).Replace('\\', '/').ToLowerInvariant(), f => f);
+        foreach (var (name, folder) in names)
+            if (!BundleWriter.IsName(name))
+                throw new SourceException(folder, "a bundle's name has letters, digits, blanks, _ and - only");
         var built = new SortedDictionary<string, (string Hash, string[] Deps)>(StringComparer.Ordinal);
         Parallel.ForEach(
             names,

@@ -21,6 +21,9 @@ public sealed partial class BundleWriter(string name)
     /// <summary>The names of the bundles that this bundle refers to, in order of first use.</summary>
     public IReadOnlyList<string> Dependencies => dependencies;
 
+    /// <summary>Whether templates can refer to a bundle of this name, and version lists can hold it.</summary>
+    public static bool IsName(string bundle) => BundleName().IsMatch(bundle);
+
     public bool HasFile(string file) => files.ContainsKey(file);
 
     /// <summary>Adds an asset and returns its entry in the list, for further settings.</summary>
@@ -121,6 +124,9 @@ public sealed partial class BundleWriter(string name)
         using var stream = entry.Open();
         stream.Write(bytes);
     }
+
+    [GeneratedRegex(@"^[\w/ -]+\.vaskel$")]
+    private static partial Regex BundleName();
 
     /// <summary>Matches an asset reference, "@bundle:asset"; a clip of a motion file is "@bundle:asset/clip".</summary>
     [GeneratedRegex(@"^@([\w/ -]+):[^\s:][^:]*$")]

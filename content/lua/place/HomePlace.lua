@@ -11,7 +11,7 @@ local NEW = 666666 -- the gid of the building that is being placed
 local HALL, TOWER = 101, 104 -- gids
 local TREES = 1 -- the type of the object layer
 local IN_HAND = 401 -- the sorting order of a dragged building, just over the swap preview
-local BUILD_SECONDS, FREE_SECONDS = 12, 5
+local BUILD_SECONDS = 12
 local RICE = 4 -- the item that a farm yields
 local MARKER_PLACED, DESELECTED, TREE_SELECTED, TREE_DESELECTED = 0, 1, 2, 3 -- kinds of click
 
@@ -79,7 +79,7 @@ local function buildFarm()
   BuildBuildingUtil.DelBuilding(NEW, true)
   add(farm)
   BuildBuildingUtil.SetBuildingCreate(farm.gid, true)
-  map:SetTitlePro(farm.gid, "hammer", BUILD_SECONDS, 0, FREE_SECONDS)
+  map:SetTitlePro(farm.gid, "hammer", BUILD_SECONDS, 0, 0)
   map:SelectCreatingBuilding(farm.x, farm.y)
   deselect()
 end

@@ -61,7 +61,7 @@ public partial class ResUpdate
             "follow lists error:",
             step
         );
-        EndTransaction(step);
+        yield return EndTransaction(step);
         listsChanged &= step.Failed || !isCurrent;
         run.Failed |= step.Failed;
     }

@@ -69,9 +69,10 @@ public partial class ResUpdate
         run.Failed = !table.IsOpen;
         if (run.Failed)
             yield break;
-        if (isTableChanged)
-            table.Refresh();
-        isTableChanged = false;
+        // another game may have changed the table since this one has read it, also without keeping this one waiting
+        yield return OnWorker(table.Refresh, "read version table error:", run);
+        if (run.Failed)
+            yield break;
         if (table.dbVer!.IsEmpty)
             ForgetLists();
         else
@@ -90,7 +91,7 @@ public partial class ResUpdate
         var step = new Outcome();
         table.beginTrans();
         yield return OnWorker(() => StoredFiles.AddFingerprints(table, scripts), "add fingerprints error:", step);
-        EndTransaction(step);
+        yield return EndTransaction(step);
     }
 
     /// <summary>Deletes the stamps after the cache was cleaned: no list counts as applied, also when this run fails half-way.</summary>
@@ -170,7 +171,7 @@ public partial class ResUpdate
             var data = files[i];
             yield return OnWorker(() => Extract(data), "fn:" + data.name + " wfn error :", step);
         }
-        EndTransaction(step);
+        yield return EndTransaction(step);
         if (!step.Failed)
             File.Delete(VersionLists.Saved(verName)); // the packaged list is in force now
         if (tables)
@@ -258,9 +259,9 @@ public partial class ResUpdate
         byte[] list = fetch.Result.Bytes;
         table.beginTrans();
         yield return OnWorker(() => UpdateChangeFile(list, remoteType), "error:", step);
-        EndTransaction(step);
-        if (!step.Failed && !SaveFile(VersionLists.Saved(verName), list))
-            step.Failed = true;
+        yield return EndTransaction(step);
+        if (!step.Failed)
+            yield return OnWorker(() => step.Failed = !SaveFile(VersionLists.Saved(verName), list), "save list error:", step);
     }
 
     void UpdateChangeFile(byte[] data, VerData.ResPos remoteType)
@@ -346,20 +347,13 @@ public partial class ResUpdate
             select (file, id);
     }
 
-    void EndTransaction(Outcome step)
+    /// <summary>Commits what a step has written, or undoes it after a failure.</summary>
+    IEnumerator EndTransaction(Outcome step)
     {
-        try
-        {
-            if (!step.Failed)
-                table.endTrans();
-        }
-        catch (Exception e)
-        {
-            LoggerHelper.Error("urllog commit transaction error:" + e);
-            step.Failed = true;
-        }
+        if (!step.Failed)
+            yield return OnWorker(table.endTrans, "urllog commit transaction error:", step);
         if (step.Failed)
-            table.rollback();
+            yield return OnWorker(table.rollback, "urllog rollback transaction error:", step);
     }
 
     void MarkChanged(VerData record, VerData.ResPos pos)

@@ -4,14 +4,14 @@ using static Scripting.Lua;
 /// <summary>
 /// The script module "lsqlite3": databases over the client's own SQLite. A file inside the package ("jar://name") opens read-only.
 /// </summary>
-static unsafe class SqliteModule
+static unsafe partial class SqliteModule
 {
     /// <summary>The result codes, column types and flags of SQLite, by the names that scripts use.</summary>
     const string Constants = """
         OK = 0, ERROR = 1, INTERNAL = 2, PERM = 3, ABORT = 4, BUSY = 5, LOCKED = 6, NOMEM = 7, READONLY = 8, INTERRUPT = 9, IOERR = 10,
         CORRUPT = 11, NOTFOUND = 12, FULL = 13, CANTOPEN = 14, PROTOCOL = 15, EMPTY = 16, SCHEMA = 17, TOOBIG = 18, CONSTRAINT = 19,
         MISMATCH = 20, MISUSE = 21, NOLFS = 22, FORMAT = 24, RANGE = 25, NOTADB = 26, ROW = 100, DONE = 101,
-        INTEGER = 1, FLOAT = 2, TEXT = 3, BLOB = 4, NULL = 5,
+        INTEGER = 1, FLOAT = 2, TEXT = 3, BLOB = 4, NULL = 5, DELETE = 9, INSERT = 18, UPDATE = 23,
         OPEN_READONLY = 1, OPEN_READWRITE = 2, OPEN_CREATE = 4, OPEN_URI = 64, OPEN_MEMORY = 128, OPEN_NOMUTEX = 32768,
         OPEN_FULLMUTEX = 65536, OPEN_SHAREDCACHE = 131072, OPEN_PRIVATECACHE = 262144,
         """;
@@ -25,6 +25,7 @@ static unsafe class SqliteModule
         host.Register(typeof(Database), name + ".Database", &Database.Find);
         host.Register(typeof(Statement), name + ".Statement", &Statement.Find);
         host.Register(typeof(Rows), name + ".Rows", &Rows.Find);
+        host.Register(typeof(Context), name + ".Context", &Context.Find);
         host.Run($"for name, value in pairs {{ {Constants} }} do rawset({name}, name, value) end");
         host.OfferModule(name, name);
     }
@@ -88,9 +89,15 @@ static unsafe class SqliteModule
         return 3;
     }
 
-    sealed class Database(sqlite3 handle)
+    sealed partial class Database(sqlite3 handle)
     {
         public sqlite3? handle = handle;
+
+        /// <summary>The number of calls into SQLite that may be calling a script's function right now.</summary>
+        public int running;
+
+        /// <summary>Whether the functions of scripts, which open statements would call, went with the closed database.</summary>
+        public bool hasLostFunctions;
 
         public static Member Find(string name, bool isStatic) =>
             name switch
@@ -108,7 +115,7 @@ static unsafe class SqliteModule
                 "rows" => new(MemberKind.One, &ListRows),
                 "nrows" => new(MemberKind.One, &NamedRows),
                 "urows" => new(MemberKind.One, &ValueRows),
-                _ => default,
+                _ => FindCallback(name),
             };
 
         public static sqlite3 Self(nint L) => Arg.Self<Database>(L).handle ?? throw new InvalidOperationException("the database is closed");
@@ -119,11 +126,16 @@ static unsafe class SqliteModule
             return 1;
         }
 
+        /// <summary>close() -> code. A function of a script cannot close the database that is calling it: BUSY.</summary>
         static int Close(nint L)
         {
             var database = Arg.Self<Database>(L);
+            if (database.running > 0)
+                return Answer(L, raw.SQLITE_BUSY);
+            database.hasLostFunctions |= database.CallsScripts;
             int code = database.handle is { } open ? raw.sqlite3_close_v2(open) : raw.SQLITE_OK;
             database.handle = null;
+            database.DropCallbacks();
             return Answer(L, code);
         }
 
@@ -132,12 +144,22 @@ static unsafe class SqliteModule
         {
             string statements = Arg.To<string>(L, 2);
             using var function = Arg.To<LuaFunctionRef?>(L, 3);
-            return Answer(
-                L,
-                function == null
-                    ? raw.sqlite3_exec(Self(L), statements)
-                    : TellRows(Self(L), statements, row => function.Call([Arg.To<object?>(L, 4), .. row]) is [0.0, ..])
-            );
+            var open = Self(L);
+            var database = Arg.Self<Database>(L);
+            database.running++;
+            try
+            {
+                return Answer(
+                    L,
+                    function == null
+                        ? raw.sqlite3_exec(open, statements)
+                        : TellRows(open, statements, row => function.Call([Arg.To<object?>(L, 4), .. row]) is [0.0, ..])
+                );
+            }
+            finally
+            {
+                database.running--;
+            }
         }
 
         /// <summary>Runs the statements and hands over each row: the number of columns, their texts and their names.</summary>
@@ -193,7 +215,7 @@ static unsafe class SqliteModule
             int code = raw.sqlite3_prepare_v2(Self(L), Arg.To<string>(L, 2), out var handle);
             if (code == raw.SQLITE_OK)
             {
-                Arg.Push(L, new Statement(handle));
+                Arg.Push(L, new Statement(handle, Arg.Self<Database>(L)));
                 return 1;
             }
             lua_pushnil(L);
@@ -212,13 +234,13 @@ static unsafe class SqliteModule
             var database = Self(L);
             if (raw.sqlite3_prepare_v2(database, Arg.To<string>(L, 2), out var handle) != raw.SQLITE_OK)
                 throw new InvalidOperationException(raw.sqlite3_errmsg(database).utf8_to_string());
-            Arg.Push(L, new Rows(new Statement(handle), kind, true));
+            Arg.Push(L, new Rows(new Statement(handle, Arg.Self<Database>(L)), kind, true));
             return 1;
         }
     }
 
     /// <summary>A prepared statement. Columns count from 0, parameters from 1, as in SQLite itself.</summary>
-    sealed class Statement(sqlite3_stmt handle)
+    sealed class Statement(sqlite3_stmt handle, Database database)
     {
         public sqlite3_stmt? handle = handle;
         int[]? keys;
@@ -330,7 +352,23 @@ static unsafe class SqliteModule
                 _ => raw.sqlite3_bind_int64(statement, parameter, Arg.To<long>(L, i)),
             };
 
-        static int Step(nint L) => Answer(L, raw.sqlite3_step(Self(L)));
+        static int Step(nint L) => Answer(L, Arg.Self<Statement>(L).Step());
+
+        public int Step()
+        {
+            var statement = Open;
+            if (database.hasLostFunctions)
+                throw new InvalidOperationException("the database is closed");
+            database.running++;
+            try
+            {
+                return raw.sqlite3_step(statement);
+            }
+            finally
+            {
+                database.running--;
+            }
+        }
 
         static int Reset(nint L) => Answer(L, raw.sqlite3_reset(Self(L)));
 
@@ -457,7 +495,7 @@ static unsafe class SqliteModule
 
         int Advance(nint L)
         {
-            int code = raw.sqlite3_step(statement.Open);
+            int code = statement.Step();
             if (code == raw.SQLITE_ROW)
                 return statement.PushRow(L, kind);
             string? failure = code == raw.SQLITE_DONE ? null : raw.sqlite3_errstr(code).utf8_to_string();

@@ -51,17 +51,17 @@ public static class Disk
     }
 
     /// <summary>
-    /// Waits until no other program holds this lock file, a second at most, and holds it until the result is disposed. The file stays: if
-    /// it were deleted, two programs could hold different files of this name.
+    /// Waits until no other program holds this lock file, and holds it until the result is disposed, or the process ends. Returns null when
+    /// the time is over. The file stays: if it were deleted, two programs could hold different files of this name.
     /// </summary>
-    public static IDisposable? TakeTurn(string lockFile)
+    public static IDisposable? TakeTurn(string lockFile, int seconds = 1)
     {
-        const int Tries = 100;
-        for (int i = 0; i < Tries; i++)
+        const int TriesInSecond = 100;
+        for (int i = 0; i < seconds * TriesInSecond; i++)
         {
             if (TryTakeTurn(lockFile) is { } turn)
                 return turn;
-            Thread.Sleep(10);
+            Thread.Sleep(1000 / TriesInSecond);
         }
         return null;
     }

@@ -183,6 +183,24 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
     }
 
     [Fact]
+    public void A_formation_that_is_to_strike_again_when_a_pause_begins_does_not_go_home_in_the_pause()
+    {
+        MusterTroops("troop(0x101, 3)");
+        var troop = Troop(Own);
+        troop.AttackMoveRole(0, 0, 0, 0.1f, true, 0, true, 0);
+        Pass(0.3f);
+        string stand = Places(troop);
+        troop.ShowAttack();
+        Pause(true);
+        Pass(1);
+        Assert.Equal(stand, Places(troop));
+
+        Pause(false);
+        Pass(2);
+        Assert.All(troop.Soldiers, soldier => Near(troop.originalPos + soldier.off, soldier.Position));
+    }
+
+    [Fact]
     public void Those_who_fall_in_one_battle_are_not_seen_in_the_next()
     {
         MusterTroops("troop(0x101, 3)");

@@ -74,6 +74,7 @@ public sealed class UpdateTests : GameTest
         ClientState.Reset();
         World.Reset();
         new GameObject("gameroot").AddComponent<AssetLoader2>();
+        AssetLoader2.dbVer = VerTable.ReadMap(); // the game reads it for the first picture
         var root = GameObject.NewElement("panel");
         root.SetActive(false);
         var screen = root.AddComponent<ResUpdate>();
@@ -256,6 +257,16 @@ public sealed class UpdateTests : GameTest
         Version(4, "new").Serve(server);
         Start();
         Assert.Equal("new", ReadWord("Words"));
+
+        // below the server's version the merged patch stays in force, and is not fetched again, though its file has gone
+        Version(6, "new").Serve(server);
+        Start();
+        Assert.False(File.Exists(Writable + "/" + Release.NameOf(Patch)));
+        server.Asked.Clear();
+        Version(5, "old").Package();
+        Start();
+        Assert.Equal("new", ReadWord("Words"));
+        Assert.DoesNotContain(Release.NameOf(Patch), server.Asked);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using System.Runtime.CompilerServices;
 using System.Text.Json;
+using System.Text.RegularExpressions;
 using Scripting;
 using Xunit;
 
@@ -129,5 +130,133 @@ public class NativeModuleTests : ScriptTest
         Assert.Equal("0 false", Do("return db:close(), db:isopen()"));
         Assert.Contains("closed", Assert.Throws<LuaException>(() => Do("db:exec('select 1')")).Message);
         Assert.Equal("nil 14", Do("local d, code = sqlite.open('/no/such/folder/x.db') return d, code"));
+    }
+
+    [Theory]
+    // an SQL function gets its arguments, and its data if there is any
+    [InlineData(
+        "db:create_function('plus', 2, function(c, a, b) c:result(a + b) end) return first(\"select plus(id, 0.5) from t\")",
+        "1.5"
+    )]
+    [InlineData(
+        "db:create_function('greet', -1, function(c, ...) c:result(c:user_data().word .. select('#', ...) .. (...)) end, { word = '你好' }) return first(\"select greet(name, null) from t\")",
+        "你好2c"
+    )]
+    [InlineData(
+        "db:create_function('none', 0, function(c) kept = c end) return first('select none() is null'), pcall(kept.result, kept, 1)",
+        "1 false *has ended*"
+    )]
+    // one that fails, or says so, fails the statement, and the next one runs
+    [InlineData(
+        "db:create_function('bad', 0, function() error 'from the script' end) return db:exec('select bad()'), db:errmsg(), first('select 7')",
+        "1 *from the script* 7"
+    )]
+    [InlineData(
+        "db:create_function('no', 1, function(c) c:result_error('not today') end) return db:exec('select no(1)'), db:errmsg()",
+        "1 not today"
+    )]
+    // an aggregate keeps its data for each group
+    [InlineData(
+        """
+            db:create_aggregate('list', 1, function(c, name)
+              local names = c:get_aggregate_data() or {}
+              names[#names + 1] = name
+              c:set_aggregate_data(names)
+            end, function(c) c:result(table.concat(c:get_aggregate_data() or {}, '+') .. c:aggregate_count()) end)
+            return first('select list(name) from t where id > 1'), first('select list(name) from t where id = 1'), first('select list(name) from t where id = 9')
+            """,
+        "b+a2 c1 0"
+    )]
+    [InlineData(
+        "db:create_collation('back', function(a, b) return a < b and 1 or a > b and -1 or 0 end) return first('select name from t order by name collate back')",
+        "c"
+    )]
+    [InlineData(
+        """
+            local seen = {}
+            db:update_hook(function(data, kind, schema, name, row) seen[#seen + 1] = table.concat({ data, kind, schema, name, row }, ',') end, 'x')
+            db:exec("insert into t values(4, 'd'); update t set name = 'e' where id = 4; delete from t where id = 4")
+            db:update_hook(nil)
+            db:exec("delete from t")
+            return unpack(seen)
+            """,
+        "x,18,main,t,4 x,23,main,t,4 x,9,main,t,4"
+    )]
+    [InlineData(
+        """
+            local undone = 0
+            db:rollback_hook(function() undone = undone + 1 end)
+            db:commit_hook(function() return true end)
+            local refused = db:exec("delete from t")
+            db:commit_hook(function() end)
+            return refused, first("select count(*) from t"), undone, db:exec("delete from t"), first("select count(*) from t")
+            """,
+        "19 3 1 0 0"
+    )]
+    [InlineData(
+        """
+            local long = "with recursive n(i) as (select 1 union all select i + 1 from n where i < 100000) select max(i) from n"
+            db:progress_handler(1000, function(data) return data end, 1)
+            local stopped = db:exec(long)
+            db:progress_handler(0, nil)
+            return stopped, db:exec(long)
+            """,
+        "9 0"
+    )]
+    [InlineData(
+        "local text db:trace(function(data, statement) text = data .. statement end, '> ') db:exec('select 5') return text",
+        "> select 5"
+    )]
+    public void Databases_call_functions_of_scripts(string code, string expected)
+    {
+        Do(
+            """
+            db = require('lsqlite3').open_memory()
+            db:exec("create table t(id integer primary key, name text); insert into t values(1, 'c'), (2, 'b'), (3, 'a')")
+            function first(query) for value in db:urows(query) do return value end end
+            """
+        );
+        Assert.Matches("^" + Regex.Escape(expected).Replace("\\*", ".*") + "$", Do(code).ReplaceLineEndings(" "));
+        Assert.Equal("0", Do("return db:close()"));
+    }
+
+    /// <summary>SQLite itself would go on calling what is gone, and end the program.</summary>
+    [Fact]
+    public void A_running_SQL_function_may_replace_itself_and_cannot_close_its_database()
+    {
+        Assert.Equal(
+            "5 1 9 9 0",
+            Do(
+                """
+                local db, closed, seen = require('lsqlite3').open_memory(), nil, {}
+                db:exec("create table t(id integer); insert into t values(1), (2), (3)")
+                db:create_function('f', 0, function(c)
+                  closed = db:close()
+                  db:create_function('f', 0, function(c) c:result(9) end)
+                  c:result(1)
+                end)
+                for value in db:urows('select f() from t') do seen[#seen + 1] = value end
+                return closed, seen[1], seen[2], seen[3], db:close()
+                """
+            )
+        );
+    }
+
+    /// <summary>A hook has nobody to tell of its failure: it costs one line, and the statement goes on.</summary>
+    [Fact]
+    public void A_failing_hook_costs_one_line()
+    {
+        ExpectError("from the hook");
+        Assert.Equal(
+            "0 1",
+            Do(
+                """
+                local db = require('lsqlite3').open_memory()
+                db:update_hook(function() error 'from the hook' end)
+                return db:exec("create table t(id integer); insert into t values(1)"), db:changes()
+                """
+            )
+        );
+        Assert.Single(Errors);
     }
 }

@@ -31,8 +31,8 @@ public partial class SoldierCtrl
     TweenHandle? fall;
     bool isHeld;
 
-    /// <summary>The slides that a pause has stopped.</summary>
-    readonly List<TweenHandle> heldSlides = [];
+    /// <summary>The slides that wait for the end of a pause.</summary>
+    readonly HashSet<TweenHandle> heldSlides = [];
     int deathEffect;
     GameObject? walkEffect;
     bool isCreateWalkEffect;
@@ -124,6 +124,11 @@ public partial class SoldierCtrl
         play(eRoleAnimaState.WALK);
         Backt ??= Slide(LocalTransformPositionX, RETURN_SECONDS, BackEnd).Ease(Ease.OutQuart);
         Backt.ChangeEnd(curGridPos);
+        // an attack that was ordered in the frame of a pause still interrupts the one before, and so may end it
+        if (!isHeld)
+            return;
+        Backt.Pause();
+        heldSlides.Add(Backt);
     }
 
     /// <summary>
@@ -147,7 +152,7 @@ public partial class SoldierCtrl
         isHeld = hold;
         figure?.Hold(hold);
         if (hold)
-            heldSlides.AddRange(new[] { Hitt, Backt, fall }.OfType<TweenHandle>().Where(slide => slide.IsPlaying));
+            heldSlides.UnionWith(new[] { Hitt, Backt, fall }.OfType<TweenHandle>().Where(slide => slide.IsPlaying));
         foreach (var slide in heldSlides)
         {
             if (hold)
