@@ -69,9 +69,10 @@ public partial class ResUpdate
         run.Failed = !table.IsOpen;
         if (run.Failed)
             yield break;
-        if (isTableChanged)
-            table.Refresh();
-        isTableChanged = false;
+        // another game may have changed the table since this one has read it, also without keeping this one waiting
+        yield return OnWorker(table.Refresh, "read version table error:", run);
+        if (run.Failed)
+            yield break;
         if (table.dbVer!.IsEmpty)
             ForgetLists();
         else

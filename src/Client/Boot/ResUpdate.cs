@@ -53,9 +53,6 @@ public partial class ResUpdate : Component
 
     /// <summary>Held during a check: of two games with the same files, the second waits for the first.</summary>
     IDisposable? turn;
-
-    /// <summary>Whether another game has changed the version table since this one has read it.</summary>
-    bool isTableChanged;
     uint effectid;
     uint effectid2;
     uint effectid3;
@@ -236,7 +233,6 @@ public partial class ResUpdate : Component
     {
         while (!TryTakeTurn())
         {
-            isTableChanged = true;
             showInfo("另一个游戏窗口正在更新，请稍候", 0);
             yield return null;
         }

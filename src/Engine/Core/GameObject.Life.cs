@@ -12,6 +12,9 @@ public sealed partial class GameObject
     public bool ActiveSelf { get; private set; } = true;
     public bool ActiveInHierarchy { get; private set; }
 
+    /// <summary>How often the object was shown or hidden. Whoever finds another number than before may be looking at a reused copy.</summary>
+    internal int Switches { get; private set; }
+
     /// <summary>Whether the object lies in the world; false for templates, which lie outside every scene and run nothing.</summary>
     internal bool InWorld { get; private set; }
 
@@ -64,6 +67,8 @@ public sealed partial class GameObject
         if (active == ActiveInHierarchy && pending == IsDestroyPending && inWorld == InWorld)
             return;
         bool switched = active != ActiveInHierarchy;
+        if (switched)
+            Switches++;
         ActiveInHierarchy = active;
         InWorld = inWorld;
         SetPending(this, pending);

@@ -106,6 +106,9 @@ sealed class Pointer(int id)
     bool isNew = true;
     float lastClickTime = float.NegativeInfinity;
     Vector2 lastClickPosition;
+
+    /// <summary>How many presses have followed each other quickly at one place.</summary>
+    int pressesInRow;
     GameObject? lastClicked;
 
     /// <summary>The state of the button that fingers have too.</summary>
@@ -168,17 +171,21 @@ sealed class Pointer(int id)
         holder?.LetGo();
 
         var click = EventSystem.HandlerOf<IPointerClickHandler>(hit);
-        bool isSecond = lastClicked is not null && Time.UnscaledNow - lastClickTime < DoubleClickSeconds;
-        if (isSecond && !ReferenceEquals(click, lastClicked) && Vector2.Distance(e.Position, lastClickPosition) < system.DragThreshold)
+        bool isSoon = lastClicked is not null && Time.UnscaledNow - lastClickTime < DoubleClickSeconds;
+        bool isSame = isSoon && ReferenceEquals(click, lastClicked);
+        bool isHere = Vector2.Distance(e.Position, lastClickPosition) < system.DragThreshold;
+        pressesInRow = isSoon && isHere ? pressesInRow + 1 : 1;
+        lastClickTime = Time.UnscaledNow;
+        if (pressesInRow == 2 && !isSame)
         {
-            // the rest of a double click: it was not meant for what the first click has opened or uncovered here
+            // the rest of a double click: it was not meant for what the first click has opened or uncovered here. Who taps on and on, as on
+            // a list whose rows move up, means what comes each time.
             click = null;
         }
         else
         {
-            e.ClickCount = isSecond && ReferenceEquals(click, lastClicked) ? e.ClickCount + 1 : 1;
+            e.ClickCount = isSame ? e.ClickCount + 1 : 1;
             lastClicked = click;
-            lastClickTime = Time.UnscaledNow;
             lastClickPosition = e.Position;
         }
         e.PointerPress = EventSystem.HandlerOf<IPointerDownHandler>(hit) ?? click;
@@ -232,7 +239,7 @@ sealed class Pointer(int id)
             {
                 // another object has taken the drag: the press ends without a click
                 EventSystem.Execute<IPointerUpHandler>(e.PointerPress, e, static (h, e) => h.OnPointerUp(e));
-                e.PointerPress = clicked[e.Button] = null;
+                e.PointerPress = clicked[e.Button] = lastClicked = null;
             }
         }
         EventSystem.Execute<IDragHandler>(e.PointerDrag, e, static (h, e) => h.OnDrag(e));
@@ -248,6 +255,8 @@ sealed class Pointer(int id)
             PointerFrame.EndTaps(click, except: this);
             EventSystem.Execute<IPointerClickHandler>(click, e, static (h, e) => h.OnPointerClick(e));
         }
+        else if (click is not null)
+            lastClicked = null; // without a first click, the next one is not its double
         if (e.Dragging)
         {
             EventSystem.ExecuteUpwards<IDropHandler>(hit, e, static (h, e) => h.OnDrop(e));

@@ -7,10 +7,15 @@ readonly struct PressedPoint(HitResult hit, Vector2 screen)
     readonly Camera? camera = hit.Camera;
     readonly Vector3 point = hit.GameObject is { } pressed ? pressed.Transform.InverseTransformPoint(hit.WorldPosition) : default;
 
-    /// <summary>Returns how far the point has moved on the screen since the press.</summary>
+    readonly int switches = hit.GameObject?.Switches ?? 0;
+
+    /// <summary>
+    /// Returns how far the point has moved on the screen since the press; zero when the object was hidden in between, since a list may show
+    /// another entry with it now.
+    /// </summary>
     public Vector2 Way()
     {
-        if (target == null || camera is { IsDestroyed: true })
+        if (target == null || target.Switches != switches || camera is { IsDestroyed: true })
             return default;
         var world = target.Transform.TransformPoint(point);
         var now = camera is null ? world : camera.WorldToScreen(world);

@@ -74,6 +74,19 @@ public sealed class HeroBuffTests : HeroActionTest
     }
 
     [Fact]
+    public void A_buff_that_comes_after_the_death_shows_when_the_hero_rises()
+    {
+        Muster();
+        Do("FightUtil.OnUnitStateChange(0x101, 1)");
+        Add(Strong);
+        Assert.False(Wears("endless"));
+        Do("FightUtil.OnUnitStateChange(0x101, 0)");
+        Settle();
+        Assert.True(Wears("endless"));
+        Assert.Equal([""], IconCounts());
+    }
+
+    [Fact]
     public void A_changed_hero_keeps_the_looks_of_its_buffs_also_on_a_weapon_that_comes_late()
     {
         Muster("unit(0x101, { hero = { id = 2 } })");

@@ -74,6 +74,7 @@ public sealed class UpdateTests : GameTest
         ClientState.Reset();
         World.Reset();
         new GameObject("gameroot").AddComponent<AssetLoader2>();
+        AssetLoader2.dbVer = VerTable.ReadMap(); // the game reads it for the first picture
         var root = GameObject.NewElement("panel");
         root.SetActive(false);
         var screen = root.AddComponent<ResUpdate>();

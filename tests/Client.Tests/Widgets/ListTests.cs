@@ -4,7 +4,7 @@ using Xunit;
 
 public sealed class ListTests()
     : WidgetTest(
-        ("Row", Script + """<LayoutElement preferredWidth="200" preferredHeight="100"/>"""),
+        ("Row", Script + """<Empty4Raycast/><LayoutElement preferredWidth="200" preferredHeight="100"/>"""),
         (
             "Deferred",
             Scroll("""<VerticalLayoutGroup childForceExpandHeight="false"/><UIList prefab="Row" pWide="200" pHigh="100" delay="true"/>""")
@@ -158,6 +158,26 @@ public sealed class ListTests()
         Assert.StartsWith("hide(9) hide(10) hide(11)", Calls());
         Frames(3);
         Assert.Equal((1000, 3), (list.GameObject.Rect!.Size.Y, list.Transform.ChildCount));
+    }
+
+    [Fact]
+    public void A_row_that_shows_another_entry_by_the_release_is_not_clicked()
+    {
+        var list = Open<UIListExt>("Recycling");
+        Do("list.createItemCb = function(i, row) row:AddClick(row.GameObject, note('click' .. i)) end list:InitItems(100)");
+        Frames(2);
+        var row = list.GetItem(0)!.GameObject.Rect!;
+        var middle = row.TransformPoint(new(row.Rect.Center, 0));
+        var at = new Vector2(middle.X, middle.Y);
+        PushedInput.Button(at, true);
+        Frames(1);
+        ScrollTo(list, 100);
+        PushedInput.Button(at, false);
+        Frames(1);
+        Assert.Equal("", Calls());
+        PushedInput.Click(at);
+        Frames(3);
+        Assert.Equal("click1()", Calls());
     }
 
     [Theory]

@@ -159,6 +159,14 @@ public class PointerTests : WorldTest
         Assert.Equal("", Click(0));
         Assert.Equal("below.down below.up below.click", Click(40));
 
+        // of many quick taps on a list whose rows move up, only the second is lost
+        World.Step(0.3f);
+        GameObject[] rows = [.. Enumerable.Range(0, 6).Select(i => Box($"row {i}", root))];
+        Array.ForEach(rows, row => row.AddComponent<Closing>());
+        foreach (var _ in rows)
+            Click(0);
+        Assert.Single(rows, row => row.ActiveSelf);
+
         static string Click(float x)
         {
             PushedInput.Click(At(x));

@@ -92,14 +92,14 @@ public partial class RoleCtrl
     }
 
     /// <summary>
-    /// Shows the effects and looks of the active buffs, since they went with the former model or with the hero's life. The dead get no effects.
+    /// Shows the effects and looks of the active buffs, since they went with the former model or with the hero's life.
     /// </summary>
     internal void ShowActiveBuffs()
     {
         foreach (var buff in parent.m_mapBuffData.Values)
         {
             RemoveEffectsOf(buff);
-            if (!parent.isDead && FindBuffRow(buff.m_nBuffID) is { } row)
+            if (FindBuffRow(buff.m_nBuffID) is { } row)
                 PlayEffects(buff, row, GameObject.Layer);
         }
         ShowSeeThrough();
@@ -180,8 +180,11 @@ public partial class RoleCtrl
             parent.ChangeModel(SHEEP);
     }
 
+    /// <summary>Plays a buff's effects, but none on the dead: a blow may kill its target before it brings the buff.</summary>
     void PlayEffects(BuffData buff, BuffConfig row, int layer)
     {
+        if (parent.isDead)
+            return;
         buff.m_nEffectIndex = Array.ConvertAll(EffectRows(row), Play);
 
         int Play(BuffEffectConfig look)
