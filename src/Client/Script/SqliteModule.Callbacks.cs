@@ -12,6 +12,11 @@ static unsafe partial class SqliteModule
         /// <summary>What SQLite may call, by its purpose: a new callback takes the place of the old one.</summary>
         readonly Dictionary<string, Callback> callbacks = [];
 
+        /// <summary>The functions and collations that SQLite knows, by their purpose.</summary>
+        readonly HashSet<string> installed = [];
+
+        bool CallsScripts => installed.Count + callbacks.Count > 0;
+
         static Member FindCallback(string name) =>
             name switch
             {
@@ -33,17 +38,9 @@ static unsafe partial class SqliteModule
             var database = Self(L);
             string name = Arg.To<string>(L, 2);
             int count = Arg.To<int>(L, 3);
-            var function = Replace(L, $"function {name} {count}", 4, 5);
-            return AnswerDone(
-                L,
-                raw.sqlite3_create_function(
-                    database,
-                    name,
-                    count,
-                    null,
-                    function == null ? null : (context, _, values) => new Context(context, function.Data).Run(function, values)
-                )
-            );
+            string purpose = $"function {name} {count}";
+            var function = CallerOf(Replace(L, purpose, 4, 5), purpose);
+            return Install(L, purpose, () => raw.sqlite3_create_function(database, name, count, null, function));
         }
 
         /// <summary>
@@ -54,31 +51,11 @@ static unsafe partial class SqliteModule
             var database = Self(L);
             string name = Arg.To<string>(L, 2);
             int count = Arg.To<int>(L, 3);
-            var step = Replace(L, $"step {name} {count}", 4, 6);
-            var final = Replace(L, $"final {name} {count}", 5, 6);
-            if (step == null || final == null)
-                throw new InvalidOperationException("create_aggregate: two functions expected");
-            return AnswerDone(
-                L,
-                raw.sqlite3_create_function(
-                    database,
-                    name,
-                    count,
-                    null,
-                    (context, _, values) =>
-                    {
-                        var group = (Group)(context.state ??= new Group());
-                        group.Count++;
-                        new Context(context, step.Data, group).Run(step, values);
-                    },
-                    (context, _) =>
-                    {
-                        var group = context.state as Group ?? new Group(); // there may have been no row
-                        new Context(context, final.Data, group).Run(final, []);
-                        (group.Data as LuaRef)?.Dispose();
-                    }
-                )
-            );
+            string purpose = $"aggregate {name} {count}";
+            var step = StepperOf(Replace(L, purpose, 4, 6), purpose);
+            string end = "end of " + purpose;
+            var final = FinisherOf(Replace(L, end, 5, 6), end);
+            return Install(L, purpose, () => raw.sqlite3_create_function(database, name, count, null, step, final));
         }
 
         /// <summary>create_collation(name, function): the function compares two texts, and returns a number below, at or above 0.</summary>
@@ -86,23 +63,40 @@ static unsafe partial class SqliteModule
         {
             var database = Self(L);
             string name = Arg.To<string>(L, 2);
-            var order = Replace(L, "collation " + name, 3);
-            return AnswerDone(
-                L,
-                raw.sqlite3_create_collation(
-                    database,
-                    name,
-                    null,
-                    order == null ? null : (_, a, b) => order.Function.Answer(a, b) is [double sign, ..] ? Math.Sign(sign) : 0
-                )
-            );
+            string purpose = "collation " + name;
+            var order = OrderOf(Replace(L, purpose, 3), purpose);
+            return Install(L, purpose, () => raw.sqlite3_create_collation(database, name, null, order));
         }
+
+        // made apart from their use: SQLite holds these, and they must not hold the database, or one that is never closed would stay for ever
+
+        static delegate_function_scalar CallerOf(Dictionary<string, Callback> callbacks, string purpose) =>
+            (context, _, values) => new Context(context).Run(callbacks.GetValueOrDefault(purpose), values);
+
+        static delegate_function_aggregate_step StepperOf(Dictionary<string, Callback> callbacks, string purpose) =>
+            (context, _, values) =>
+            {
+                var group = (Group)(context.state ??= new Group());
+                group.Count++;
+                new Context(context, group).Run(callbacks.GetValueOrDefault(purpose), values);
+            };
+
+        static delegate_function_aggregate_final FinisherOf(Dictionary<string, Callback> callbacks, string purpose) =>
+            (context, _) =>
+            {
+                var group = context.state as Group ?? new Group(); // there may have been no row
+                new Context(context, group).Run(callbacks.GetValueOrDefault(purpose), []);
+                (group.Data as LuaRef)?.Dispose();
+            };
+
+        static strdelegate_collation OrderOf(Dictionary<string, Callback> callbacks, string purpose) =>
+            (_, a, b) => callbacks.GetValueOrDefault(purpose)?.Function.Answer(a, b) is [double order, ..] ? Math.Sign(order) : 0;
 
         /// <summary>update_hook(function, [data]): the function gets data, the kind of change, database, table and row id.</summary>
         static int HookUpdate(nint L)
         {
             var database = Self(L);
-            var hook = Replace(L, "update", 2, 3);
+            var hook = Replace(L, "update", 2, 3).GetValueOrDefault("update");
             raw.sqlite3_update_hook(
                 database,
                 hook == null ? null : (_, kind, schema, table, row) => hook.Function.Report(hook.Data, kind, schema, table, row),
@@ -115,7 +109,7 @@ static unsafe partial class SqliteModule
         static int HookCommit(nint L)
         {
             var database = Self(L);
-            var hook = Replace(L, "commit", 2, 3);
+            var hook = Replace(L, "commit", 2, 3).GetValueOrDefault("commit");
             raw.sqlite3_commit_hook(
                 database,
                 hook == null ? null : _ => hook.Function.Answer(hook.Data) is not (null or [] or [null or false, ..]) ? 1 : 0,
@@ -127,7 +121,7 @@ static unsafe partial class SqliteModule
         static int HookRollback(nint L)
         {
             var database = Self(L);
-            var hook = Replace(L, "rollback", 2, 3);
+            var hook = Replace(L, "rollback", 2, 3).GetValueOrDefault("rollback");
             raw.sqlite3_rollback_hook(database, hook == null ? null : _ => hook.Function.Report(hook.Data), null);
             return AnswerNothing(L);
         }
@@ -140,7 +134,7 @@ static unsafe partial class SqliteModule
         {
             var database = Self(L);
             int steps = Arg.Or(L, 2, 0);
-            var handler = Replace(L, "progress", 3, 4);
+            var handler = Replace(L, "progress", 3, 4).GetValueOrDefault("progress");
             raw.sqlite3_progress_handler(
                 database,
                 steps,
@@ -156,7 +150,7 @@ static unsafe partial class SqliteModule
         static int Trace(nint L)
         {
             var database = Self(L);
-            var listener = Replace(L, "trace", 2, 3);
+            var listener = Replace(L, "trace", 2, 3).GetValueOrDefault("trace");
             raw.sqlite3_trace(
                 database,
                 listener == null ? null : (_, statement) => listener.Function.Report(listener.Data, statement),
@@ -171,15 +165,28 @@ static unsafe partial class SqliteModule
             return AnswerNothing(L);
         }
 
-        /// <summary>Reads a function and its data from the arguments, and drops the one that it replaces. Returns null for nil.</summary>
-        static Callback? Replace(nint L, string purpose, int function, int data = int.MaxValue)
+        /// <summary>Reads a function and its data from the arguments, in place of an earlier one; nil only drops that.</summary>
+        static Dictionary<string, Callback> Replace(nint L, string purpose, int function, int data = int.MaxValue)
         {
             var callbacks = Arg.Self<Database>(L).callbacks;
             if (callbacks.Remove(purpose, out var old))
                 old.Dispose();
-            if (Arg.To<LuaFunctionRef?>(L, function) is not { } given)
-                return null;
-            return callbacks[purpose] = new Callback(given, data <= lua_gettop(L) ? Arg.To<object?>(L, data) : null);
+            if (Arg.To<LuaFunctionRef?>(L, function) is { } given)
+                callbacks[purpose] = new Callback(given, data <= lua_gettop(L) ? Arg.To<object?>(L, data) : null);
+            return callbacks;
+        }
+
+        /// <summary>
+        /// Makes a function known to SQLite, once: a running statement may still call the first one, which looks up what is in force.
+        /// </summary>
+        static int Install(nint L, string purpose, Func<int> install)
+        {
+            var installed = Arg.Self<Database>(L).installed;
+            bool done = installed.Contains(purpose) || install() == raw.SQLITE_OK;
+            if (done)
+                installed.Add(purpose);
+            Arg.Push(L, done);
+            return 1;
         }
 
         void DropCallbacks()
@@ -187,12 +194,6 @@ static unsafe partial class SqliteModule
             foreach (var callback in callbacks.Values)
                 callback.Dispose();
             callbacks.Clear();
-        }
-
-        static int AnswerDone(nint L, int code)
-        {
-            Arg.Push(L, code == raw.SQLITE_OK);
-            return 1;
         }
     }
 
@@ -214,11 +215,11 @@ static unsafe partial class SqliteModule
     }
 
     /// <summary>What an SQL function gets first: through it the script gives its result. Of no use after the call.</summary>
-    sealed class Context(sqlite3_context context, object? data, Group? group = null)
+    sealed class Context(sqlite3_context context, Group? group = null)
     {
         readonly sqlite3_context context = context;
-        readonly object? data = data;
         readonly Group? group = group;
+        object? data;
         bool ended;
 
         public static Member Find(string name, bool isStatic) =>
@@ -238,10 +239,13 @@ static unsafe partial class SqliteModule
                 _ => default,
             };
 
-        public void Run(Callback function, sqlite3_value[] values)
+        public void Run(Callback? function, sqlite3_value[] values)
         {
             try
             {
+                if (function == null)
+                    throw new InvalidOperationException("the script has removed this function");
+                data = function.Data;
                 if (values.Length > MostValues)
                     throw new InvalidOperationException($"{values.Length} arguments are too many for a script's function");
                 function.Function.Call([this, .. values.Select(Read)]);

@@ -93,6 +93,12 @@ static unsafe partial class SqliteModule
     {
         public sqlite3? handle = handle;
 
+        /// <summary>The number of calls into SQLite that may be calling a script's function right now.</summary>
+        public int running;
+
+        /// <summary>Whether the functions of scripts, which open statements would call, went with the closed database.</summary>
+        public bool hasLostFunctions;
+
         public static Member Find(string name, bool isStatic) =>
             name switch
             {
@@ -120,9 +126,13 @@ static unsafe partial class SqliteModule
             return 1;
         }
 
+        /// <summary>close() -> code. A function of a script cannot close the database that is calling it: BUSY.</summary>
         static int Close(nint L)
         {
             var database = Arg.Self<Database>(L);
+            if (database.running > 0)
+                return Answer(L, raw.SQLITE_BUSY);
+            database.hasLostFunctions |= database.CallsScripts;
             int code = database.handle is { } open ? raw.sqlite3_close_v2(open) : raw.SQLITE_OK;
             database.handle = null;
             database.DropCallbacks();
@@ -134,12 +144,22 @@ static unsafe partial class SqliteModule
         {
             string statements = Arg.To<string>(L, 2);
             using var function = Arg.To<LuaFunctionRef?>(L, 3);
-            return Answer(
-                L,
-                function == null
-                    ? raw.sqlite3_exec(Self(L), statements)
-                    : TellRows(Self(L), statements, row => function.Call([Arg.To<object?>(L, 4), .. row]) is [0.0, ..])
-            );
+            var open = Self(L);
+            var database = Arg.Self<Database>(L);
+            database.running++;
+            try
+            {
+                return Answer(
+                    L,
+                    function == null
+                        ? raw.sqlite3_exec(open, statements)
+                        : TellRows(open, statements, row => function.Call([Arg.To<object?>(L, 4), .. row]) is [0.0, ..])
+                );
+            }
+            finally
+            {
+                database.running--;
+            }
         }
 
         /// <summary>Runs the statements and hands over each row: the number of columns, their texts and their names.</summary>
@@ -195,7 +215,7 @@ static unsafe partial class SqliteModule
             int code = raw.sqlite3_prepare_v2(Self(L), Arg.To<string>(L, 2), out var handle);
             if (code == raw.SQLITE_OK)
             {
-                Arg.Push(L, new Statement(handle));
+                Arg.Push(L, new Statement(handle, Arg.Self<Database>(L)));
                 return 1;
             }
             lua_pushnil(L);
@@ -214,13 +234,13 @@ static unsafe partial class SqliteModule
             var database = Self(L);
             if (raw.sqlite3_prepare_v2(database, Arg.To<string>(L, 2), out var handle) != raw.SQLITE_OK)
                 throw new InvalidOperationException(raw.sqlite3_errmsg(database).utf8_to_string());
-            Arg.Push(L, new Rows(new Statement(handle), kind, true));
+            Arg.Push(L, new Rows(new Statement(handle, Arg.Self<Database>(L)), kind, true));
             return 1;
         }
     }
 
     /// <summary>A prepared statement. Columns count from 0, parameters from 1, as in SQLite itself.</summary>
-    sealed class Statement(sqlite3_stmt handle)
+    sealed class Statement(sqlite3_stmt handle, Database database)
     {
         public sqlite3_stmt? handle = handle;
         int[]? keys;
@@ -332,7 +352,23 @@ static unsafe partial class SqliteModule
                 _ => raw.sqlite3_bind_int64(statement, parameter, Arg.To<long>(L, i)),
             };
 
-        static int Step(nint L) => Answer(L, raw.sqlite3_step(Self(L)));
+        static int Step(nint L) => Answer(L, Arg.Self<Statement>(L).Step());
+
+        public int Step()
+        {
+            var statement = Open;
+            if (database.hasLostFunctions)
+                throw new InvalidOperationException("the database is closed");
+            database.running++;
+            try
+            {
+                return raw.sqlite3_step(statement);
+            }
+            finally
+            {
+                database.running--;
+            }
+        }
 
         static int Reset(nint L) => Answer(L, raw.sqlite3_reset(Self(L)));
 
@@ -459,7 +495,7 @@ static unsafe partial class SqliteModule
 
         int Advance(nint L)
         {
-            int code = raw.sqlite3_step(statement.Open);
+            int code = statement.Step();
             if (code == raw.SQLITE_ROW)
                 return statement.PushRow(L, kind);
             string? failure = code == raw.SQLITE_DONE ? null : raw.sqlite3_errstr(code).utf8_to_string();

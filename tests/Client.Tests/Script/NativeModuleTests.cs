@@ -221,6 +221,28 @@ public class NativeModuleTests : ScriptTest
         Assert.Equal("0", Do("return db:close()"));
     }
 
+    /// <summary>SQLite itself would go on calling what is gone, and end the program.</summary>
+    [Fact]
+    public void A_running_SQL_function_may_replace_itself_and_cannot_close_its_database()
+    {
+        Assert.Equal(
+            "5 1 9 9 0",
+            Do(
+                """
+                local db, closed, seen = require('lsqlite3').open_memory(), nil, {}
+                db:exec("create table t(id integer); insert into t values(1), (2), (3)")
+                db:create_function('f', 0, function(c)
+                  closed = db:close()
+                  db:create_function('f', 0, function(c) c:result(9) end)
+                  c:result(1)
+                end)
+                for value in db:urows('select f() from t') do seen[#seen + 1] = value end
+                return closed, seen[1], seen[2], seen[3], db:close()
+                """
+            )
+        );
+    }
+
     /// <summary>A hook has nobody to tell of its failure: it costs one line, and the statement goes on.</summary>
     [Fact]
     public void A_failing_hook_costs_one_line()
