@@ -73,8 +73,8 @@ internal static class Program
     }
 
     /// <summary>
-    /// Measures what has missed its demand once more, and the machine before it. Other programs come and go, so only what misses twice
-    /// counts.
+    /// Measures what has missed its demand once more, and the machine before it. Other programs come and go, so only the
+    /// second try counts.
     /// </summary>
     static int MeasureAgain(string area, Figure figure)
     {

@@ -285,7 +285,7 @@ static unsafe partial class SqliteModule
                 case TBool:
                     raw.sqlite3_result_int(Self(L), lua_toboolean(L, 2));
                     return AnswerNothing(L);
-                case TNumber when lua_tonumber(L, 2) is var number && number != Math.Floor(number):
+                case TNumber when lua_tonumber(L, 2) is var number && (number != Math.Floor(number) || Math.Abs(number) >= long.MaxValue):
                     return GiveNumber(L);
                 default:
                     return GiveInteger(L);

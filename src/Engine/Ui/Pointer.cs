@@ -200,10 +200,12 @@ sealed class Pointer(int id)
 
     /// <summary>
     /// Whether the pressed object has moved away from under the pointer, as in a panel that still grows or slides. Its click counts as if the
-    /// pointer had moved along.
+    /// pointer had moved along. In a drag the pointer itself moves the object.
     /// </summary>
     bool HasLeftPointer(GameObject click, PointerEventData e)
     {
+        if (e.Dragging)
+            return false;
         var way = pressed[e.Button].Way();
         return way != Vector2.Zero && Clicks(click, Topmost(e.Position + way).GameObject);
     }

@@ -138,6 +138,7 @@ public class NativeModuleTests : ScriptTest
         "db:create_function('plus', 2, function(c, a, b) c:result(a + b) end) return first(\"select plus(id, 0.5) from t\")",
         "1.5"
     )]
+    [InlineData("db:create_function('big', 0, function(c) c:result(1e20) end) return first('select big()')", "1E+20")]
     [InlineData(
         "db:create_function('greet', -1, function(c, ...) c:result(c:user_data().word .. select('#', ...) .. (...)) end, { word = '你好' }) return first(\"select greet(name, null) from t\")",
         "你好2c"

@@ -134,6 +134,16 @@ public class PointerTests : WorldTest
         Box("cover", root, size: 600).AddComponent<Clicked>();
         PushedInput.Button(At(100), false);
         Assert.Equal("button.up", Steps());
+
+        // who drags it moves it on purpose
+        var knob = Box("knob", root);
+        knob.AddComponent<Dragged>();
+        PushedInput.Button(At(0), true);
+        PushedInput.Move(At(20));
+        Steps(3);
+        knob.Rect!.AnchoredPosition = new(200, 0);
+        PushedInput.Button(At(20), false);
+        Assert.Equal("knob.up! knob.end!", Steps());
     }
 
     sealed class Closing : Component, IPointerClickHandler
