@@ -109,7 +109,12 @@ sealed class Pointer(int id)
 
     /// <summary>How many presses have followed each other quickly at one place.</summary>
     int pressesInRow;
+
+    /// <summary>The object of the last click; null if that was on the scene, which reads the pointer itself.</summary>
     GameObject? lastClicked;
+
+    /// <summary>Whether the last press was a click, or may still become one.</summary>
+    bool hasClicked;
 
     /// <summary>The state of the button that fingers have too.</summary>
     PointerEventData Held => buttons[MouseButton.Left];
@@ -172,7 +177,7 @@ sealed class Pointer(int id)
 
         var click = EventSystem.HandlerOf<IPointerClickHandler>(hit);
         float now = id == EventSystem.MousePointer ? InputFrame.PressTime : Time.UnscaledNow;
-        bool isSoon = lastClicked is not null && now - lastClickTime < DoubleClickSeconds;
+        bool isSoon = hasClicked && now - lastClickTime < DoubleClickSeconds;
         bool isSame = isSoon && ReferenceEquals(click, lastClicked);
         bool isHere = Vector2.Distance(e.Position, lastClickPosition) < system.DragThreshold;
         pressesInRow = isSoon && isHere ? pressesInRow + 1 : 1;
@@ -187,6 +192,7 @@ sealed class Pointer(int id)
         {
             e.ClickCount = isSame ? e.ClickCount + 1 : 1;
             lastClicked = click;
+            hasClicked = click is not null || !IsOverElement;
             lastClickPosition = e.Position;
         }
         e.PointerPress = EventSystem.HandlerOf<IPointerDownHandler>(hit) ?? click;
@@ -242,7 +248,8 @@ sealed class Pointer(int id)
             {
                 // another object has taken the drag: the press ends without a click
                 EventSystem.Execute<IPointerUpHandler>(e.PointerPress, e, static (h, e) => h.OnPointerUp(e));
-                e.PointerPress = clicked[e.Button] = lastClicked = null;
+                e.PointerPress = clicked[e.Button] = null;
+                hasClicked = false;
             }
         }
         EventSystem.Execute<IDragHandler>(e.PointerDrag, e, static (h, e) => h.OnDrag(e));
@@ -259,7 +266,7 @@ sealed class Pointer(int id)
             EventSystem.Execute<IPointerClickHandler>(click, e, static (h, e) => h.OnPointerClick(e));
         }
         else if (click is not null)
-            lastClicked = null; // without a first click, the next one is not its double
+            hasClicked = false; // without a first click, the next one is not its double
         if (e.Dragging)
         {
             EventSystem.ExecuteUpwards<IDropHandler>(hit, e, static (h, e) => h.OnDrop(e));

@@ -169,6 +169,12 @@ public class PointerTests : WorldTest
         Assert.Equal("", Click(0));
         Assert.Equal("below.down below.up below.click", Click(40));
 
+        // the first click may have been on the scene, below all elements
+        World.Step(0.3f);
+        Assert.Equal("", Click(200));
+        Box("opened", root, 200).AddComponent<Clicked>();
+        Assert.Equal("opened.down opened.up", Click(200));
+
         // of many quick taps on a list whose rows move up, only the second is lost
         World.Step(0.3f);
         GameObject[] rows = [.. Enumerable.Range(0, 6).Select(i => Box($"row {i}", root))];
