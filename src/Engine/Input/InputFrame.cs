@@ -31,7 +31,8 @@ internal static unsafe class InputFrame
         TouchPhase Phase = default,
         string Text = "",
         KeyStroke Stroke = default,
-        int Clicks = 0
+        int Clicks = 0,
+        float Time = 0
     );
 
     const int KeyCount = 512;
@@ -62,6 +63,12 @@ internal static unsafe class InputFrame
 
     /// <summary>The number of presses in a row of the mouse or the first finger, in the frame of the latest press; else 0.</summary>
     public static int Clicks { get; private set; }
+
+    /// <summary>
+    /// When the mouse or the first finger was pressed last, in seconds. The system's own time, since a press during a slow frame reaches the
+    /// game late; for pushed input the frame's.
+    /// </summary>
+    public static float PressTime { get; private set; }
     public static Switches Buttons { get; private set; } = new(MouseButton.Count);
     public static Switches Keys { get; private set; } = new(KeyCount);
     public static IReadOnlyList<Touch> Touches => touches;
@@ -131,7 +138,14 @@ internal static unsafe class InputFrame
                 };
                 if (button >= 0)
                     waiting.Add(
-                        new(Kind.Button, Screen.FromWindow(e.button.x, e.button.y), button, e.button.down, Clicks: e.button.clicks)
+                        new(
+                            Kind.Button,
+                            Screen.FromWindow(e.button.x, e.button.y),
+                            button,
+                            e.button.down,
+                            Clicks: e.button.clicks,
+                            Time: Seconds(e.button.timestamp)
+                        )
                     );
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
@@ -222,7 +236,10 @@ internal static unsafe class InputFrame
             case Kind.Button:
                 Position = e.Position;
                 if (e.On)
+                {
                     Clicks = e.Clicks;
+                    SetPressTime(e);
+                }
                 // a release always reaches the game, even over a debug window, so that no button stays held
                 if (!GuiFrame.TakePointer(e.Position, e.Code, e.On) || !e.On)
                     Buttons.Set(e.Code, e.On);
@@ -283,6 +300,7 @@ internal static unsafe class InputFrame
         {
             before = e.Position; // the jump from the last position is no motion
             CountTap(e.Position);
+            SetPressTime(e);
         }
         Position = e.Position;
         IsPointing = isFirstFingerDown = e.Phase is TouchPhase.Began or TouchPhase.Moved;
@@ -292,6 +310,10 @@ internal static unsafe class InputFrame
         if (isChange && !(isDown && isTaken))
             Buttons.Set(MouseButton.Left, isDown);
     }
+
+    static void SetPressTime(in Event e) => PressTime = e.Time > 0 ? e.Time : Time.UnscaledNow;
+
+    static float Seconds(ulong nanoseconds) => nanoseconds / 1e9f;
 
     static void CountTap(Vector2 position)
     {
@@ -353,7 +375,7 @@ internal static unsafe class InputFrame
         };
         if (phase is TouchPhase.Ended or TouchPhase.Cancelled)
             fingerIds[slot] = default;
-        waiting.Add(new(Kind.Finger, Screen.FromWindowPart(e.x, e.y), slot, Phase: phase));
+        waiting.Add(new(Kind.Finger, Screen.FromWindowPart(e.x, e.y), slot, Phase: phase, Time: Seconds(e.timestamp)));
     }
 
     /// <summary>

@@ -171,11 +171,12 @@ sealed class Pointer(int id)
         holder?.LetGo();
 
         var click = EventSystem.HandlerOf<IPointerClickHandler>(hit);
-        bool isSoon = lastClicked is not null && Time.UnscaledNow - lastClickTime < DoubleClickSeconds;
+        float now = id == EventSystem.MousePointer ? InputFrame.PressTime : Time.UnscaledNow;
+        bool isSoon = lastClicked is not null && now - lastClickTime < DoubleClickSeconds;
         bool isSame = isSoon && ReferenceEquals(click, lastClicked);
         bool isHere = Vector2.Distance(e.Position, lastClickPosition) < system.DragThreshold;
         pressesInRow = isSoon && isHere ? pressesInRow + 1 : 1;
-        lastClickTime = Time.UnscaledNow;
+        lastClickTime = now;
         if (pressesInRow == 2 && !isSame)
         {
             // the rest of a double click: it was not meant for what the first click has opened or uncovered here. Who taps on and on, as on
