@@ -20,6 +20,9 @@ public class SQLiteBase
     /// <summary>The SQLite library; set once, before the first database is opened.</summary>
     public static ISqliteInterface sqliteInterface;
 
+    /// <summary>The milliseconds that a query waits while another connection writes.</summary>
+    const int LockTime = 1000;
+
     sqlite3? database;
 
     public enum SQLiteDataTypes
@@ -115,6 +118,7 @@ public class SQLiteBase
             throw new Exception("Error with opening database " + baseName + "!");
         }
         database = opened;
+        ExecuteNonQuery($"pragma busy_timeout={LockTime}");
     }
 
     /// <summary>Closes the database; a second call does nothing.</summary>

@@ -1,6 +1,7 @@
 using System.Text;
 using Engine;
 using kq.res;
+using SQLiteWrapper;
 using Xunit;
 using ResType = VerData.ResType;
 
@@ -189,8 +190,7 @@ public sealed class DownloadTests : GameTest
         panel.Init();
         StepUntil(() => panel.TotalText.text != "", "nothing was fetched");
         panel.SetLoadStatus(pause: true);
-        World.Step(0.01f);
-        Execute(Writable + "/ver.ini", "begin exclusive; commit"); // a paused run locks nothing
+        StepUntil(() => CanLock(Writable + "/ver.ini"), "a paused run keeps the version table locked");
         panel.SetLoadStatus(pause: false);
         StepUntil(() => panel.TotalText.text == "100%", "not finished");
         Assert.All(VerTable.ReadMap()!.Values, data => Assert.Equal((int)VerData.ResPos.LOCAL, data.pos));
@@ -199,6 +199,24 @@ public sealed class DownloadTests : GameTest
             [0, 0, 9, 5],
             panel.SortData([.. new[] { 0, 5, 0, 9 }.Select(n => new VerData { dlnum = n })]).Select(data => data.dlnum)
         );
+    }
+
+    static bool CanLock(string file)
+    {
+        var db = new SQLiteBase(file, false);
+        try
+        {
+            db.ExecuteNonQuery("begin exclusive; commit");
+            return true;
+        }
+        catch (Exception e) when (e.Message.Contains("locked"))
+        {
+            return false;
+        }
+        finally
+        {
+            db.CloseDatabase();
+        }
     }
 
     static kq.view.ResDownManager MakePanel()
