@@ -88,7 +88,6 @@ sealed class Pointer(int id)
         Leave();
     }
 
-    const float DoubleClickSeconds = 0.3f;
     readonly PointerEventData[] buttons = [New(id, MouseButton.Left), New(id, MouseButton.Right), New(id, MouseButton.Middle)];
 
     /// <summary>For each button the object that would get the click, found at the press; null once another object drags.</summary>
@@ -96,6 +95,7 @@ sealed class Pointer(int id)
 
     /// <summary>For each button the point that was pressed.</summary>
     readonly PressedPoint[] pressed = new PressedPoint[MouseButton.Count];
+    readonly ClickSeries clicks = new();
 
     /// <summary>The elements that the last hit test has found.</summary>
     readonly List<HitResult> hits = [];
@@ -104,17 +104,6 @@ sealed class Pointer(int id)
     readonly List<GameObject> entered = [];
     PinchedObject? pinch;
     bool isNew = true;
-    float lastClickTime = float.NegativeInfinity;
-    Vector2 lastClickPosition;
-
-    /// <summary>How many presses have followed each other quickly at one place.</summary>
-    int pressesInRow;
-
-    /// <summary>The object of the last click; null if that was on the scene, which reads the pointer itself.</summary>
-    GameObject? lastClicked;
-
-    /// <summary>Whether the last press was a click, or may still become one.</summary>
-    bool hasClicked;
 
     /// <summary>The state of the button that fingers have too.</summary>
     PointerEventData Held => buttons[MouseButton.Left];
@@ -176,25 +165,9 @@ sealed class Pointer(int id)
         holder?.LetGo();
 
         var click = EventSystem.HandlerOf<IPointerClickHandler>(hit);
-        float now = id == EventSystem.MousePointer ? InputFrame.PressTime : Time.UnscaledNow;
-        bool isSoon = hasClicked && now - lastClickTime < DoubleClickSeconds;
-        bool isSame = isSoon && ReferenceEquals(click, lastClicked);
-        bool isHere = Vector2.Distance(e.Position, lastClickPosition) < system.DragThreshold;
-        pressesInRow = isSoon && isHere ? pressesInRow + 1 : 1;
-        lastClickTime = now;
-        if (pressesInRow == 2 && !isSame)
-        {
-            // the rest of a double click: it was not meant for what the first click has opened or uncovered here. Who taps on and on, as on
-            // a list whose rows move up, means what comes each time.
+        float time = id == EventSystem.MousePointer ? InputFrame.PressTime : Time.UnscaledNow;
+        if (!clicks.Begin(e, click, canClick: click is not null || !IsOverElement, time, system.DragThreshold))
             click = null;
-        }
-        else
-        {
-            e.ClickCount = isSame ? e.ClickCount + 1 : 1;
-            lastClicked = click;
-            hasClicked = click is not null || !IsOverElement;
-            lastClickPosition = e.Position;
-        }
         e.PointerPress = EventSystem.HandlerOf<IPointerDownHandler>(hit) ?? click;
         clicked[e.Button] = holder == null ? click : null;
         EventSystem.Execute<IPointerDownHandler>(e.PointerPress, e, static (h, e) => h.OnPointerDown(e));
@@ -249,7 +222,7 @@ sealed class Pointer(int id)
                 // another object has taken the drag: the press ends without a click
                 EventSystem.Execute<IPointerUpHandler>(e.PointerPress, e, static (h, e) => h.OnPointerUp(e));
                 e.PointerPress = clicked[e.Button] = null;
-                hasClicked = false;
+                clicks.Cancel();
             }
         }
         EventSystem.Execute<IDragHandler>(e.PointerDrag, e, static (h, e) => h.OnDrag(e));
@@ -266,7 +239,7 @@ sealed class Pointer(int id)
             EventSystem.Execute<IPointerClickHandler>(click, e, static (h, e) => h.OnPointerClick(e));
         }
         else if (click is not null)
-            hasClicked = false; // without a first click, the next one is not its double
+            clicks.Cancel();
         if (e.Dragging)
         {
             EventSystem.ExecuteUpwards<IDropHandler>(hit, e, static (h, e) => h.OnDrop(e));
