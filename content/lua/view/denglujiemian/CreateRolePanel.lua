@@ -7,7 +7,10 @@ local CHOICES = {
   { hero = 102, sex = 2, title = "神弓落雁", story = "生于山野的猎户之女。百步之外箭无虚发，一阵箭雨便可定胜负。", name = "苏映雪" },
 }
 
+local DOUBLE_CLICK = 0.3 -- seconds
+
 local chosen -- an index of CHOICES; nil while the curtains are closed
+local closedAt = 0 -- when the player last went back from a hero to the curtains
 
 local function mark(index)
   chosen = index
@@ -27,7 +30,12 @@ local function choose(index)
 end
 
 local function back()
-  if not chosen then return Net.Back() end
+  if not chosen then
+    -- a double click leads back to the curtains, not on to the login
+    if Time.time - closedAt > DOUBLE_CLICK then Net.Back() end
+    return
+  end
+  closedAt = Time.time
   this.card:SetActive(false)
   CreatePlace.CloseCurtains()
   mark(nil)
