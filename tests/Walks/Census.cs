@@ -7,9 +7,9 @@ namespace Walks;
 /// <summary>Finds leaks: counts what the game holds, and compares that with a later count in the same situation.</summary>
 sealed class Census
 {
-    // parts of the host's heap
-    const int OldGeneration = 2;
-    const int LargeObjects = 3;
+    /// <summary>The generations of the host's heap. A collection may leave old objects in a young one.</summary>
+    static readonly Range SmallObjects = 0..3;
+    static readonly Range LargeObjects = 3..4;
 
     /// <summary>
     /// The things that are counted. Slack is growth that is no leak: the runtime's buffer pools, or large pictures that have not been
@@ -26,7 +26,7 @@ sealed class Census
         ("host objects held by scripts", () => Scripts.ObjectCount, 0),
         ("script values held by the host", () => Scripts.HandleCount, 0),
         ("KB of script memory", ScriptMemory, 32),
-        ("KB of small host objects", () => HostMemory(OldGeneration), 3072),
+        ("KB of small host objects", () => HostMemory(SmallObjects), 3072),
         ("KB of large host objects", () => HostMemory(LargeObjects), 16384),
     ];
 
@@ -119,10 +119,12 @@ sealed class Census
     /// <summary>Returns the scripts' memory in KB, without compiled code, which grows for a long time.</summary>
     static long ScriptMemory() => Convert.ToInt64(Checks.RunLua("jit.flush() collectgarbage() return collectgarbage('count')")[0]);
 
-    static long HostMemory(int part)
+    static long HostMemory(Range generations)
     {
         GC.Collect();
-        var heap = GC.GetGCMemoryInfo(GCKind.FullBlocking).GenerationInfo[part];
-        return (heap.SizeAfterBytes - heap.FragmentationAfterBytes) / 1024;
+        long bytes = 0;
+        foreach (var heap in GC.GetGCMemoryInfo(GCKind.FullBlocking).GenerationInfo[generations])
+            bytes += heap.SizeAfterBytes - heap.FragmentationAfterBytes;
+        return bytes / 1024;
     }
 }
