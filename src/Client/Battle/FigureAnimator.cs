@@ -34,6 +34,16 @@ sealed class FigureAnimator(Animator animator)
         Order(_ => Begin(state, setMore, pace));
     }
 
+    /// <summary>Clears the flag of a state. <paramref name="endMore"/> ends what the state has besides.</summary>
+    public void End(int state, Action<Animator> endMore) =>
+        Order(animator =>
+        {
+            foreach (var (flag, setBy) in flags)
+                if (setBy == state)
+                    animator.SetBool(flag, false);
+            endMore(animator);
+        });
+
     public void Order(Action<Animator> order)
     {
         if (held)

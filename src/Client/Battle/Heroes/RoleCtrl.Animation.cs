@@ -70,7 +70,7 @@ public partial class RoleCtrl
     public void StopAnimation(int eStatus)
     {
         parent.stance.EndPose(eStatus);
-        figure?.Order(animator => EndState(animator, eStatus));
+        figure?.End(eStatus, animator => BreakOff(animator, eStatus));
     }
 
     /// <summary>Stops the animation until the hero's next order, or lets it go on if nothing else holds the hero.</summary>
@@ -230,7 +230,8 @@ public partial class RoleCtrl
         }
     }
 
-    static void EndState(Animator animator, int eStatus)
+    /// <summary>Breaks off the clip of a hit or a skill, which have no flag of their own.</summary>
+    static void BreakOff(Animator animator, int eStatus)
     {
         switch (eStatus)
         {
@@ -238,22 +239,10 @@ public partial class RoleCtrl
                 animator.SetBool("break", true);
                 animator.SetBool("hurt", false);
                 break;
-            case eRoleAnimaState.WALK:
-                animator.SetBool("walk", false);
-                break;
             case eRoleAnimaState.SKILL:
                 animator.SetBool("break", true);
                 animator.SetInt("skill", 0);
                 animator.SetBool("doskill", false);
-                break;
-            case eRoleAnimaState.STUN:
-                animator.SetBool("stun", false);
-                break;
-            case eRoleAnimaState.WIN:
-                animator.SetBool("win", false);
-                break;
-            case eRoleAnimaState.DIE:
-                animator.SetBool("die", false);
                 break;
         }
     }
