@@ -8,7 +8,7 @@ public sealed partial class DownResThread
     /// <summary>How often a file is asked for when the server answers, but the file does not come whole or is not the listed one.</summary>
     const int TRIES = 3;
     const int BUFFER = 1 << 20;
-    const int FIRST_WAIT_MS = 200;
+    const int FIRST_WAIT_MS = 100;
     const int LONGEST_WAIT_MS = 2000;
 
     /// <param name="IsAnswered">Whether the server has said all that it had to say, and that was not the file.</param>

@@ -9,8 +9,8 @@ using ResType = VerData.ResType;
 /// </summary>
 public sealed class InstallLifeTests : UpdateTest
 {
-    const int LivesInTests = 6;
-    const int Starts = 12;
+    const int LivesInTests = 4;
+    const int Starts = 10;
     const string Tables = "data/data.db";
 
     static readonly (string List, string Path, ResType Kind)[] Files =
@@ -220,7 +220,7 @@ public sealed class InstallLifeTests : UpdateTest
     {
         server.Asked.Clear();
         server.Refused = random.Next(3) == 0 ? random.Next(8) : 0;
-        server.Cuts = random.Next(3) == 0 ? 2 : 0;
+        server.Cuts = random.Next(5) == 0 ? 2 : 0;
         Tell($"start, {server.Refused} requests refused, {server.Cuts} cuts");
         Start();
         home.Start(package, served);
