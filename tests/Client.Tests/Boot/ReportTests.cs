@@ -39,7 +39,9 @@ public sealed class ReportTests : GameTest
     {
         ReportBIToolsUtil.StartPostReportData();
         var lua = new GameObject("gameroot").AddComponent<LuaManager>();
-        foreach (string call in new[] { "combatPostReportData(nil)", "uiPostReportData(nil)", "otherreportData('http://127.0.0.1:9', nil)" })
+        foreach (
+            string call in new[] { "combatPostReportData(nil)", "uiPostReportData(nil)", "otherreportData('http://127.0.0.1:9', nil)" }
+        )
         {
             var refused = Assert.Throws<Scripting.LuaException>(() => lua.luaState!.Run("ReportBIToolsUtil." + call, "=test"));
             Assert.Matches(@"test:1: .*argument \d is nil", refused.Message);
