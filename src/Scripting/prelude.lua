@@ -249,13 +249,14 @@ H.beat = function(kind, time, delta)
   if #waiting > 0 then resume(kind) end
 end
 
--- 7. 64-bit integers beyond 2^53: one interned object per value, so == and table keys work
+-- 7. 64-bit integers beyond 2^53: one interned object per value, so == and table keys agree. A value that fits into signed 64 bits is an
+-- i64 whichever way it came, and a u64 is always larger.
 local i64 = ffi.typeof("struct { int64_t v; }")
 local u64 = ffi.typeof("struct { uint64_t v; }")
 local I, U = ffi.typeof("int64_t"), ffi.typeof("uint64_t")
 local N = ffi.cast("union { int64_t i; uint64_t u; } *", box)    -- 8 bytes of host memory
 local cacheI, cacheU = setmetatable({}, { __mode = "v" }), setmetatable({}, { __mode = "v" })
-local fstr = ffi.string
+local fstr, istype = ffi.string, ffi.istype
 local function intern(cache, ct, v)
   N.i = v
   local key = fstr(N, 8)
@@ -263,34 +264,66 @@ local function intern(cache, ct, v)
   if not o then o = ct(v) cache[key] = o end
   return o
 end
+local function signed(v)                        -- the value in its kind
+  if istype(U, v) and v <= 9223372036854775807ULL then return I(v) end
+  return v
+end
 local function norm(v)                          -- returns a plain number if that is exact, else the interned object
-  if ffi.istype(U, v) then if v <= 9007199254740992ULL then return tonumber(v) end return intern(cacheU, u64, v) end
+  v = signed(v)
+  if istype(U, v) then return intern(cacheU, u64, v) end
   if v <= 9007199254740992LL and v >= -9007199254740992LL then return tonumber(v) end
   return intern(cacheI, i64, v)
 end
-local function raw(a) if type(a) == "number" then return (a % 1 == 0 and I(a)) or a end return a.v end
-local function num(a) return (type(a) == "number" and a) or tonumber(a.v) end
-local function arith(f) return function(a, b)
-  local x, y = raw(a), raw(b)
-  if type(x) == "number" or type(y) == "number" then return f(num(a), num(b)) end
-  return norm(f(x, y)) end end
+local function whole(a)                         -- an operand as an integer in its kind; nil for a fraction and beyond 64 bits
+  if type(a) ~= "number" then return signed(((istype(I, a) or istype(U, a)) and a) or a.v) end    -- scripts may write 5LL
+  if a % 1 ~= 0 then return end
+  if a >= -2^63 and a < 2^63 then return I(a) end
+  if a >= 2^63 and a < 2^64 then return U(a) end
+end
+local function num(a) return (type(a) == "number" and a) or tonumber(whole(a)) end
+local function less(x, y)
+  if istype(U, x) ~= istype(U, y) then return istype(U, y) end
+  return x < y
+end
+local function size(x) return (x < 0 and U(0) - U(x)) or U(x) end
+-- Results are exact from -2^63 to 2^64 and wrap beyond. The bits are the same for both kinds; only their reading differs.
+local function add(x, y) local v = U(x) + U(y) return ((x < 0 or y < 0) and istype(I, x) and istype(I, y) and I(v)) or v end
+local function sub(x, y) local v = U(x) - U(y) return (less(x, y) and I(v)) or v end
+local function mul(x, y) local v = U(x) * U(y) return ((x < 0) ~= (y < 0) and I(v)) or v end
+local function mod(x, y) local v = size(x) % size(y) return (x < 0 and -I(v)) or v end
+local function arith(exact, plain) return function(a, b)
+  local x, y = whole(a), whole(b)
+  if x and y then return norm(exact(x, y)) end
+  return plain(num(a), num(b)) end end
+local function inFull(...)                      -- tostring of the scripts: Lua writes only 14 digits, and ids have up to 16
+  local v = ...
+  if type(v) == "number" and v % 1 == 0 and (v >= 1e14 or v <= -1e14) and v <= 2^53 and v >= -2^53 then return ("%.0f"):format(v) end
+  return tostring(...)
+end
+_G.tostring = inFull
 local mt = {
-  __add = arith(function(a, b) return a + b end), __sub = arith(function(a, b) return a - b end),
-  __mul = arith(function(a, b) return a * b end), __mod = arith(function(a, b) return a % b end),
-  __div = function(a, b) return num(a) / num(b) end, __unm = function(a) return norm(-a.v) end,
-  __eq = function(a, b) return type(a) == "cdata" and type(b) == "cdata" and a.v == b.v end,
-  __lt = function(a, b) return raw(a) < raw(b) end, __le = function(a, b) return raw(a) <= raw(b) end,
+  __add = arith(add, function(a, b) return a + b end), __sub = arith(sub, function(a, b) return a - b end),
+  __mul = arith(mul, function(a, b) return a * b end), __mod = arith(mod, function(a, b) return a % b end),
+  __div = function(a, b) return num(a) / num(b) end, __unm = function(a) return norm(sub(I(0), whole(a))) end,
+  __eq = function(a, b)                         -- no plain number equals an object: they are different table keys
+    if type(a) ~= "cdata" or type(b) ~= "cdata" then return false end
+    local x, y = whole(a), whole(b)
+    return istype(U, x) == istype(U, y) and x == y
+  end,
+  __lt = function(a, b) local x, y = whole(a), whole(b) if x and y then return less(x, y) end return num(a) < num(b) end,
+  __le = function(a, b) local x, y = whole(a), whole(b) if x and y then return not less(y, x) end return num(a) <= num(b) end,
   __tostring = function(a) return (tostring(a.v):gsub("U?LL$", "")) end,
-  __concat = function(a, b) return tostring(a) .. tostring(b) end,
+  __concat = function(a, b) return inFull(a) .. inFull(b) end,
 }
 ffi.metatype(i64, mt) ffi.metatype(u64, mt)
 H.pushI = function() return intern(cacheI, i64, N.i) end         -- the host writes the value into the box, then calls
-H.pushU = function() return intern(cacheU, u64, N.u) end
+H.pushU = function() return norm(N.u) end
 H.readI = function(o)                           -- puts the value into the box; returns 1 (signed), 2 (unsigned) or 0
-  if ffi.istype(i64, o) then N.i = o.v return 1 end
-  if ffi.istype(u64, o) then N.u = o.v return 2 end
-  if ffi.istype(I, o) then N.i = o return 1 end
-  if ffi.istype(U, o) then N.u = o return 2 end
+  if istype(i64, o) then N.i = o.v return 1 end
+  if istype(u64, o) then N.u = o.v return 2 end
+  if istype(I, o) then N.i = o return 1 end
+  if istype(U, o) then N.u = o return 2 end
   return 0
 end
+
 return H
