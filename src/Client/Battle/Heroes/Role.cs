@@ -55,6 +55,9 @@ public partial class Role : IUnitBase
     /// <summary>True while the hero is to stay hidden, also with a model that is still on its way.</summary>
     internal bool isHidden;
 
+    /// <summary>True for a hero that a unit list has named among the fallen: its model stays hidden until the hero rises.</summary>
+    internal bool isAway;
+
     /// <summary>True once the hero was knocked off the field, also when it has been declared dead since.</summary>
     bool isOffField;
 
@@ -177,7 +180,7 @@ public partial class Role : IUnitBase
     /// <summary>Halts this hero, or lets it go on whatever has halted it. A hero that is dead, in ice or in the air stays so.</summary>
     public void OnPause(bool pause) => stance.Set(pause ? Halt.Order : Halt.All, pause);
 
-    /// <summary>Puts the hero back into the state and position of the battle's start.</summary>
+    /// <summary>Puts the hero back into the state and position of the battle's start, and lets it go on unless the battle is paused.</summary>
     public void Reset()
     {
         StopMove(); // stop before the facing is reset: the end of a move may turn the unit
@@ -188,7 +191,7 @@ public partial class Role : IUnitBase
         curBuffIconList.Clear();
         unitInfo.hp = unitInfo.hpInit;
         unitInfo.anger = unitInfo.angerInit;
-        stance.Set(Halt.Order, false);
+        stance.Set(Halt.All & ~Halt.Pause, false);
         ctrl?.RemoveAllBuffs();
         // the end of a buff may have brought another model, with another controller
         SetRoleState((RoleState)unitInfo.state);
@@ -273,7 +276,7 @@ public partial class Role : IUnitBase
         Position = originalPos = unit.StartPosition;
         ResetDir();
         stance.Enter(scene.HaltsOf(unit.unitID));
-        isHidden = isOffField = false;
+        isHidden = isAway = isOffField = false;
         m_mapBuffData.Clear();
         curBuffIconList.Clear();
         headBar = new HeadBarState();
@@ -292,6 +295,7 @@ public partial class Role : IUnitBase
         ctrl?.ShowRoleState();
         if (rises)
         {
+            ComeBack();
             ctrl?.ShowActiveBuffs();
             ctrl?.FightAnew();
         }
@@ -299,8 +303,21 @@ public partial class Role : IUnitBase
         {
             StopMove();
             pendingReleaseSkill = null;
-            headBar.Shown = false;
         }
+    }
+
+    /// <summary>Lets a hero that has just entered be dead, and hides it until it rises.</summary>
+    internal void StayAway()
+    {
+        isAway = true;
+        SetRoleState(RoleState.DIE);
+    }
+
+    /// <summary>Shows or hides the head bar, also that of a model that is still on its way.</summary>
+    internal void ShowHbar(bool show)
+    {
+        headBar.Shown = show;
+        ctrl?.ShowHbar(show);
     }
 
     internal void Show(bool shown)
@@ -316,6 +333,14 @@ public partial class Role : IUnitBase
         unitInfo = unit;
         cfg = config;
         name = "role_" + unit.unitID;
+    }
+
+    void ComeBack()
+    {
+        if (!isAway)
+            return;
+        isAway = false;
+        body?.GameObject.SetActive(!isHidden);
     }
 
     /// <summary>Puts a hero that was knocked off the field back where the battle began for it.</summary>

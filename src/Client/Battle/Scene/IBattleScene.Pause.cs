@@ -124,6 +124,8 @@ public abstract partial class IBattleScene
         if (releasing)
             LivingControllers().ForEach(ctrl => ctrl.StopMove());
         HaltAll(Halt.Cinematic, releasing);
+        if (!releasing)
+            OnSuperMainSkill(false); // the cinematic's end is the skill's: scripts need not report it
     }
 
     void OnReleaseCaptainSkill(bool releasing) => HaltAll(Halt.CaptainSkill, releasing);
