@@ -106,12 +106,17 @@ public partial class SoldierCtrl
         created?.Invoke(Convert.ToUInt32(request[9]), handle);
     }
 
-    /// <summary>Pushes the soldier from its home by the offset, after which it walks back. A hit during a push is not shown.</summary>
+    /// <summary>
+    /// Pushes the soldier from its home by the offset, after which it walks back. One that is not at home only flashes: it charges, strikes or
+    /// is on its way back. A hit during a push is not shown.
+    /// </summary>
     public void ShowHit(Vector3 _topos)
     {
         if (isdie || isHeld || Hitt is { IsPlaying: true })
             return;
         roleRender.PlayHurt();
+        if (moveHelper.running || !Ground.SamePoint(Position, curGridPos))
+            return;
         play(eRoleAnimaState.HURT);
         Backt?.Pause();
         Hitt ??= Slide(LocalPositionX, PUSH_SECONDS, HurtEnd).Ease(PushEase);
