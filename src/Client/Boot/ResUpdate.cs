@@ -52,7 +52,7 @@ public partial class ResUpdate : Component
     bool diskFull;
 
     /// <summary>Held during a check: of two games with the same files, the second waits for the first.</summary>
-    IDisposable? turn;
+    IDisposable? updateLock;
     uint effectid;
     uint effectid2;
     uint effectid3;
@@ -95,7 +95,7 @@ public partial class ResUpdate : Component
         if (worker is { IsCompleted: false })
             Task.WaitAny(worker); // wait: the worker still uses the version table
         table.Abandon();
-        turn?.Dispose();
+        updateLock?.Dispose();
         foreach (uint id in new[] { effectid, effectid2, effectid3 })
             if (id != 0)
                 UIEffectLayer.instance.Remove(id);
@@ -209,7 +209,7 @@ public partial class ResUpdate : Component
             }
         }
         CustomConfig.CopyValueToGameConfig();
-        yield return WaitForTurn();
+        yield return WaitForLock();
         LoggerHelper.Debug("urllog start version check");
         status = Status.LOADING;
         dThread = null;
@@ -217,7 +217,7 @@ public partial class ResUpdate : Component
         for (int i = 0; i < TRIES && status != Status.SUCCESS && dThread is not { GaveUp: true }; i++)
             yield return CheckVerFile();
         table.Close();
-        turn?.Dispose();
+        updateLock?.Dispose();
         if (status == Status.SUCCESS)
         {
             HandOver();
@@ -229,22 +229,22 @@ public partial class ResUpdate : Component
     }
 
     /// <summary>Waits while another game on this computer updates the same files.</summary>
-    IEnumerator WaitForTurn()
+    IEnumerator WaitForLock()
     {
-        while (!TryTakeTurn())
+        while (!TryTakeLock())
         {
             showInfo("另一个游戏窗口正在更新，请稍候", 0);
             yield return null;
         }
     }
 
-    bool TryTakeTurn()
+    bool TryTakeLock()
     {
         try
         {
             Directory.CreateDirectory(FileUtilNew.GetPersisitPath());
-            turn = Disk.TryTakeTurn(FileUtilNew.GetPersisitPath() + "/update.lock");
-            return turn != null;
+            updateLock = Disk.TryLock(FileUtilNew.GetPersisitPath() + "/update.lock");
+            return updateLock != null;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

@@ -37,6 +37,10 @@ sealed class HeroModel(uint id, Vector3 start)
     public bool HasIceBuff;
     public bool IsHidden;
 
+    /// <summary>True when the hero takes part in the main skill that holds the others, or was reset since.</summary>
+    public bool IsFreeOfMainSkill;
+    public bool IsFreeOfCinematic;
+
     /// <summary>True for a hero that was thrown up and has had no order since.</summary>
     public bool IsStopped;
 

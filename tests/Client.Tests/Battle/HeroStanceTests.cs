@@ -7,6 +7,9 @@ namespace Client.Tests.Battle;
 
 public sealed class HeroStanceTests : HeroActionTest
 {
+    /// <summary>Sends a hero into a skill, and so lets it take part in the main skill that plays.</summary>
+    const string Strike = "FightUtil.GetRole(%):ReleaseSkill(0, 1, Vector3.New(0, 0, 0), 0, 1, 0)";
+
     /// <summary>Orders that any hero may get at any time; none may end its death, its ice or a pause.</summary>
     static readonly string[] Orders =
     [
@@ -15,7 +18,7 @@ public sealed class HeroStanceTests : HeroActionTest
         "FightUtil.StopWalk(%)",
         "FightUtil.OnUnitBeAttack(0x101, %, 1, 0)",
         "FightUtil.OnShowAttack(%)",
-        "FightUtil.GetRole(%):ReleaseSkill(0, 1, Vector3.New(0, 0, 0), 0, 1, 0)",
+        Strike,
         "FightUtil.GetRole(%):SetSkillAction(0)",
         "FightUtil.GetRole(%):OnTriggerAnim()",
         "FightUtil.GetRole(%):PlayAnimation(5)",
@@ -39,6 +42,7 @@ public sealed class HeroStanceTests : HeroActionTest
         HashSet<uint> inIce = [];
         bool paused = false;
         uint caster = 0;
+        HashSet<uint> helpers = [];
         var runningSinceDeath = ids.ToDictionary(id => id, _ => 0f);
 
         for (int step = 0; step < 4000; step++)
@@ -74,6 +78,7 @@ public sealed class HeroStanceTests : HeroActionTest
                     break;
                 case 5:
                     caster = caster == 0 ? id : 0;
+                    helpers.Clear();
                     Do($"FightUtil.OnMainSkill({(caster != 0 ? "true" : "false")}, {id})");
                     break;
                 case 6:
@@ -85,7 +90,10 @@ public sealed class HeroStanceTests : HeroActionTest
                     isNewModel = true;
                     break;
                 default:
-                    Do(Orders[random.Next(Orders.Length)].Replace("%", id.ToString()));
+                    string order = Orders[random.Next(Orders.Length)];
+                    Do(order.Replace("%", id.ToString()));
+                    if (order == Strike)
+                        helpers.Add(id);
                     break;
             }
             Pass(0.1f);
@@ -102,7 +110,8 @@ public sealed class HeroStanceTests : HeroActionTest
             }
         }
 
-        bool IsHeld(uint id) => paused || (!dead.Contains(id) && (inIce.Contains(id) || (caster != 0 && caster != id)));
+        bool IsHeld(uint id) =>
+            paused || (!dead.Contains(id) && (inIce.Contains(id) || (caster != 0 && caster != id && !helpers.Contains(id))));
     }
 
     [Theory]

@@ -193,6 +193,7 @@ public sealed class RandomBattleTests : HeroActionTest
         if (hero.By is Carried.WalkAtSpeed or Carried.PushAtSpeed)
             hero.Halt(Hero(hero.Id).Position);
         hero.IsStopped &= hero.IsHidden;
+        hero.IsFreeOfMainSkill = true;
     }
 
     void Change(HeroModel hero)
@@ -250,6 +251,7 @@ public sealed class RandomBattleTests : HeroActionTest
                 Tell($"FightUtil.OnUnitReset({id})");
                 FinishLoads();
                 hero.Go(hero.Start, Carried.Nothing, seen);
+                hero.IsFreeOfMainSkill = hero.IsFreeOfCinematic = true;
                 hero.IsDead = hero.Lies = hero.IsOffField = hero.IsInIce = hero.HasIceBuff = hero.IsStopped = false;
                 break;
             case 6 when !hero.IsOffField:
@@ -272,10 +274,12 @@ public sealed class RandomBattleTests : HeroActionTest
             case 1:
                 caster = caster == 0 ? hero.Id : 0;
                 Tell($"FightUtil.OnMainSkill({Lua(caster != 0)}, 0x{hero.Id:x})");
+                heroes.ForEach(each => each.IsFreeOfMainSkill = false);
                 break;
             case 2:
                 inCinematic = !inCinematic;
                 Tell($"LuaMessenger.Broadcast('battle.release.supermainskill', {{ {Lua(inCinematic)} }})");
+                heroes.ForEach(each => each.IsFreeOfCinematic = false);
                 break;
             default:
                 battleSpeed = random.Next(1, 3);
@@ -323,7 +327,12 @@ public sealed class RandomBattleTests : HeroActionTest
         }
     }
 
-    bool IsHeld(HeroModel hero) => isPaused || (!hero.IsDead && (inCinematic || (caster != 0 && caster != hero.Id)));
+    bool IsHeld(HeroModel hero)
+    {
+        bool byCinematic = inCinematic && !hero.IsFreeOfCinematic;
+        bool byMainSkill = caster != 0 && caster != hero.Id && !hero.IsFreeOfMainSkill;
+        return isPaused || (!hero.IsDead && (byCinematic || byMainSkill));
+    }
 
     void CheckFrame(HeroModel hero)
     {

@@ -454,7 +454,7 @@ public sealed class UpdateTests : GameTest
         string stored = Writable + "/" + Release.NameOf(Script);
         string abandoned = stored + $".{int.MaxValue}.tmp";
         string current = Writable + "/" + Release.NameOf(Bundle) + $".{Environment.ProcessId}.tmp";
-        using (Disk.TryTakeTurn(Writable + "/update.lock"))
+        using (Disk.TryLock(Writable + "/update.lock"))
         {
             Begin();
             StepUntil(() => GameObject.Find("info")!.GetComponent<Text>()!.text.Contains("另一个游戏"), "no notice");

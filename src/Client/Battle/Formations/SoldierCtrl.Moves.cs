@@ -22,6 +22,9 @@ public partial class SoldierCtrl
     public Vector3 off;
     public int offid;
 
+    /// <summary>True from the start of a charge until the soldier is back or is sent elsewhere.</summary>
+    bool isOut;
+
     /// <summary>True while the soldier is dying or dead.</summary>
     public bool isdie;
 
@@ -65,14 +68,18 @@ public partial class SoldierCtrl
     public void restLookAt() => Transform.LocalRotation = Rotation;
 
     /// <param name="_func">Never called for a soldier.</param>
-    public void MoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay, Action? _func) =>
+    public void MoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay, Action? _func)
+    {
+        isOut = false;
         StartMove(tp, x, y, tm, changedir, resetDir, _delay, null);
+    }
 
     /// <summary>A charge: the move ends in an attack.</summary>
     public void SkillMoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay)
     {
         if (cfg.id == LANCERS)
             ShowTrail();
+        isOut = true;
         StartMove(tp, x, y, tm, changedir, resetDir, _delay, showAattack);
     }
 
@@ -107,15 +114,15 @@ public partial class SoldierCtrl
     }
 
     /// <summary>
-    /// Pushes the soldier from its home by the offset, after which it walks back. One that is not at home only flashes: it charges, strikes or
-    /// is on its way back. A hit during a push is not shown.
+    /// Pushes the soldier from its home by the offset, after which it walks back. One that moves, or is out for an
+    /// attack, only flashes. A hit during a push is not shown.
     /// </summary>
     public void ShowHit(Vector3 _topos)
     {
         if (isdie || isHeld || Hitt is { IsPlaying: true })
             return;
         roleRender.PlayHurt();
-        if (moveHelper.running || !Ground.SamePoint(Position, curGridPos))
+        if (isOut || moveHelper.running)
             return;
         play(eRoleAnimaState.HURT);
         Backt?.Pause();
@@ -239,6 +246,7 @@ public partial class SoldierCtrl
 
     void BackEnd()
     {
+        isOut = false;
         play(eRoleAnimaState.IDLE);
         restLookAt();
     }

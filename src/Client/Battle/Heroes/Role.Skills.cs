@@ -84,7 +84,8 @@ public partial class Role
     [LuaHidden]
     public void ReleaseSkill(uint stage, SkillShowConfig showCfg, Vector3 dir, float fTime, SkillConfig? skillCfg, int skillactid)
     {
-        stance.Set(Halt.SuperSkill, false); // a super skill halts everybody and names no caster: whoever is sent into a skill then is one
+        // whoever is sent into a skill takes part: a super skill names no caster, and a main skill may summon helpers
+        stance.Set(Halt.SuperSkill | Halt.MainSkill, false);
         if (ctrl != null)
             ctrl.ReleaseSkill(stage, showCfg, dir, fTime, skillCfg, skillactid);
         else
@@ -161,6 +162,7 @@ public partial class Role
         Vector3 dir,
         float fAnimaLiveTime,
         SkillConfig? skillCfg,
-        float addTime
+        float addTime,
+        int skillactid = 0
     );
 }

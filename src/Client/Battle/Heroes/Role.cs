@@ -60,6 +60,9 @@ public partial class Role : IUnitBase
     /// <summary>True while the hero is to stay hidden, also with a model that is still on its way.</summary>
     internal bool isHidden;
 
+    /// <summary>True for a hero that a unit list has named among the fallen: its model stays hidden until the hero rises.</summary>
+    internal bool isAway;
+
     /// <summary>True once the hero was knocked off the field, also when it has been declared dead since.</summary>
     bool isOffField;
 
@@ -198,7 +201,7 @@ public partial class Role : IUnitBase
     /// <summary>Halts this hero, or lets it go on whatever has halted it. A hero that is dead, in ice or in the air stays so.</summary>
     public void OnPause(bool pause) => stance.Set(pause ? Halt.Order : Halt.All, pause);
 
-    /// <summary>Puts the hero back into the state and position of the battle's start.</summary>
+    /// <summary>Puts the hero back into the state and position of the battle's start, and lets it go on unless the battle is paused.</summary>
     public void Reset()
     {
         walkData = null;
@@ -208,7 +211,7 @@ public partial class Role : IUnitBase
         curBuffIconList.Clear();
         unitInfo.hp = unitInfo.hpInit;
         unitInfo.anger = unitInfo.angerInit;
-        stance.Set(Halt.Order, false);
+        stance.Set(Halt.All & ~Halt.Pause, false);
         ctrl?.RemoveAllBuffs();
         // the end of a buff may have brought another model, with another controller
         SetRoleState((RoleState)unitInfo.state);
@@ -297,7 +300,7 @@ public partial class Role : IUnitBase
         Position = originalPos = unit.StartPosition;
         ResetDir();
         stance.Enter(scene.HaltsOf(unit.unitID));
-        isHidden = false;
+        isHidden = isAway = false;
         m_mapBuffData.Clear();
         curBuffIconList.Clear();
         headBar = new HeadBarState();
@@ -321,14 +324,26 @@ public partial class Role : IUnitBase
         ctrl?.ShowRoleState();
         if (rises)
         {
+            ComeBack();
             ctrl?.ShowActiveBuffs();
             ctrl?.FightAnew();
         }
         if (ctrl == null && isDead)
-        {
             pendingReleaseSkill = null;
-            headBar.Shown = false;
-        }
+    }
+
+    /// <summary>Lets a hero that has just entered be dead, and hides it until it rises.</summary>
+    internal void StayAway()
+    {
+        isAway = true;
+        SetRoleState(RoleState.DIE);
+    }
+
+    /// <summary>Shows or hides the head bar, also that of a model that is still on its way.</summary>
+    internal void ShowHbar(bool show)
+    {
+        headBar.Shown = show;
+        ctrl?.ShowHbar(show);
     }
 
     internal void Show(bool shown)
@@ -344,6 +359,14 @@ public partial class Role : IUnitBase
         unitInfo = unit;
         cfg = config;
         name = "role_" + unit.unitID;
+    }
+
+    void ComeBack()
+    {
+        if (!isAway)
+            return;
+        isAway = false;
+        body?.GameObject.SetActive(!isHidden);
     }
 
     /// <summary>Lets a hero that is off the field set out unseen, from where it would return.</summary>

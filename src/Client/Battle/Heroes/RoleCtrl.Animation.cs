@@ -34,7 +34,9 @@ public partial class RoleCtrl
 
     /// <summary>The last skill that was asked for.</summary>
     Role.PendingReleaseSkill? skillRequest;
-    int skillactid;
+
+    /// <summary>The skill whose clip plays. A new one takes over when the former's state has been left.</summary>
+    Role.PendingReleaseSkill? playingSkill;
 
     /// <summary>True when the last skill was asked for while the model was hidden.</summary>
     bool delayUseSkill;
@@ -45,12 +47,16 @@ public partial class RoleCtrl
     /// <summary>The number of skill states that were entered and not left; two while one blends into another.</summary>
     int openSkillStates;
 
+    /// <summary>True from the order for a blow until the animator has left its state.</summary>
+    bool InBlow => skillTriggered || openSkillStates > 0;
+
     /// <summary>The state that the relays last reported.</summary>
     public int m_eCurAnimaState { get; private set; } = eRoleAnimaState.IDLE;
 
     /// <summary>
     /// Clears the parameters of all states, which leads to idle, and sets those of the one asked for. A body on the ground ignores the order;
-    /// a hero that stands still obeys when it goes on.
+    /// a hero that stands still obeys when it goes on. A skill that is replaced before it has begun is reported as over, unless another skill
+    /// replaces it: the scripts then wait for that one.
     /// </summary>
     /// <param name="eState">One of <see cref="eRoleAnimaState"/>.</param>
     public void play(int eState, SkillConfig? skillCfg = null)
@@ -59,8 +65,11 @@ public partial class RoleCtrl
             return;
         if (eState == eRoleAnimaState.IDLE)
             eState = parent.motion.Pose;
+        bool skillWasTriggered = skillTriggered;
         skillTriggered = animator!.IsActive && StartsSkill(eState);
         figure.Play(eState, animator => SetParameters(animator, eState));
+        if (skillWasTriggered && !skillTriggered)
+            ReportSkillOver(skillRequest); // called last, because the script may answer with the next order
     }
 
     public bool PlayAnimation(int eStatus, SkillConfig? skillCfg = null)
@@ -117,8 +126,7 @@ public partial class RoleCtrl
     public void ReleaseSkill(uint stage, SkillShowConfig showCfg, Vector3 dir, float fTime, SkillConfig? skillCfg, int _skillactid)
     {
         EndStraightMove();
-        skillRequest = new Role.PendingReleaseSkill(stage, showCfg, dir, fTime, skillCfg, Time.Now);
-        skillactid = _skillactid;
+        skillRequest = new Role.PendingReleaseSkill(stage, showCfg, dir, fTime, skillCfg, Time.Now, _skillactid);
         delayUseSkill = animator is { IsActive: false };
         if (delayUseSkill)
             return;
@@ -253,16 +261,17 @@ public partial class RoleCtrl
     /// <summary>Reports a hit moment to the scripts. Only skills that strike several times tell their hit moments apart.</summary>
     void ReportHitMoment(int index)
     {
-        if (despawned || skillRequest?.skillCfg is not { } skill)
+        var struck = openSkillStates > 0 ? playingSkill : skillRequest;
+        if (despawned || struck?.skillCfg is not { } skill)
             return;
         bool counted = skill.casttype is [6 or 8, ..];
-        Messenger.Broadcast(SkillEvent.TO_SKILL_DATA, skillactid, counted, counted ? index : 0);
+        Messenger.Broadcast(SkillEvent.TO_SKILL_DATA, struck.skillactid, counted, counted ? index : 0);
     }
 
     void ReplayDelayedSkill()
     {
         if (delayUseSkill && skillRequest is { } skill && Time.Now - skill.addTime < DELAYED_SKILL_SECONDS)
-            ReleaseSkill(skill.stage, skill.showCfg, skill.dir, skill.fAnimaLiveTime, skill.skillCfg, skillactid);
+            ReleaseSkill(skill.stage, skill.showCfg, skill.dir, skill.fAnimaLiveTime, skill.skillCfg, skill.skillactid);
         delayUseSkill = false;
     }
 
@@ -333,7 +342,8 @@ public partial class RoleCtrl
     {
         m_eCurAnimaState = eRoleAnimaState.SKILL;
         skillTriggered = false;
-        openSkillStates++;
+        if (openSkillStates++ == 0)
+            playingSkill = skillRequest;
         animator!.Culling = AnimatorCulling.AlwaysAnimate;
     }
 
@@ -343,11 +353,13 @@ public partial class RoleCtrl
         openSkillStates--;
         if (openSkillStates == 0 && Pose == eRoleAnimaState.WALK)
             figure!.Order(animator => animator.SetBool("walk", true)); // whoever strikes on the way walks on
-        ReportSkillOver();
+        var over = playingSkill;
+        playingSkill = skillRequest;
+        ReportSkillOver(over);
     }
 
     /// <summary>Tells the unit's script that the hero may go back to its place.</summary>
-    void ReportSkillOver() => CallScript("backToPos", skillRequest?.skillCfg?.beforetm ?? 0);
+    void ReportSkillOver(Role.PendingReleaseSkill? skill) => CallScript("backToPos", skill?.skillCfg?.beforetm ?? 0);
 
     /// <summary>
     /// Reports the end of a skill whose animator was hidden or given back: such an animator leaves no state, but the scripts wait for the
@@ -355,11 +367,11 @@ public partial class RoleCtrl
     /// </summary>
     internal void ReportSkillCutShort()
     {
-        bool awaited = skillTriggered || openSkillStates > 0;
+        bool awaited = InBlow;
         skillTriggered = false;
         openSkillStates = 0;
         if (awaited)
-            ReportSkillOver();
+            ReportSkillOver(skillRequest);
     }
 
     /// <summary>Calls a function of the unit's script table. A failure is logged, not thrown.</summary>

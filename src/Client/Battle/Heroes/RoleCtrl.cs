@@ -61,10 +61,17 @@ public partial class RoleCtrl : Component
 
     public void SetRoleState(RoleState state) => parent.SetRoleState(state);
 
-    /// <summary>Plays the hurt state, whatever bone is hit. A hero that is dead or whose animator is paused shows no reaction.</summary>
+    /// <summary>
+    /// Plays the hurt state, whatever bone is hit. A hero that strikes itself only flashes: its blow would be broken off, and with it the hit
+    /// moment that the scripts wait for. One that is dead or whose animator is paused shows no reaction.
+    /// </summary>
     public void ShowHit(string target, Vector3 dir, float hitForce)
     {
-        if (!parent.stance.IsStill && !parent.isDead)
+        if (parent.stance.IsStill || parent.isDead)
+            return;
+        if (InBlow)
+            roleRender.PlayHurt();
+        else
             play(eRoleAnimaState.HURT);
     }
 
@@ -196,12 +203,9 @@ public partial class RoleCtrl : Component
                 HideSignsOfLife();
                 break;
             case RoleState.DIE:
-                bool skillLost = skillTriggered; // asked for, and not begun
                 EndAi();
-                play(eRoleAnimaState.DIE);
                 HideSignsOfLife();
-                if (skillLost)
-                    ReportSkillOver();
+                play(eRoleAnimaState.DIE);
                 break;
         }
     }
@@ -253,7 +257,7 @@ public partial class RoleCtrl : Component
 
     void HideSignsOfLife()
     {
-        ShowHbar(false);
+        ShowWidget(bloodTransform?.Transform, false); // the bar comes back with the hero
         breakSuperSkillbar();
         HideBuffs();
         EffectManager.GetInst().RemoveEffect(circleEffectID);

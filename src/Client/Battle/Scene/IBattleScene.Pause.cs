@@ -117,6 +117,8 @@ public abstract partial class IBattleScene
     {
         m_bSuperSkilling = releasing;
         HaltAll(Halt.Cinematic, releasing);
+        if (!releasing)
+            OnSuperMainSkill(false); // the cinematic's end is the skill's: scripts need not report it
     }
 
     void OnReleaseCaptainSkill(bool releasing) => HaltAll(Halt.CaptainSkill, releasing);
