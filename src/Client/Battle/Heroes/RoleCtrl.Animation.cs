@@ -38,7 +38,7 @@ public partial class RoleCtrl
     /// <summary>The skill whose clip plays. A new one takes over when the former's state has been left.</summary>
     Role.PendingReleaseSkill? playingSkill;
 
-    /// <summary>True when the last skill was asked for while the model was hidden.</summary>
+    /// <summary>True while the last skill waits for a new hero to be shown.</summary>
     bool delayUseSkill;
 
     /// <summary>True when a skill state was asked for and is not entered yet.</summary>
@@ -127,9 +127,13 @@ public partial class RoleCtrl
     {
         EndStraightMove();
         skillRequest = new Role.PendingReleaseSkill(stage, showCfg, dir, fTime, skillCfg, Time.Now, _skillactid);
-        delayUseSkill = animator is { IsActive: false };
-        if (delayUseSkill)
+        if (animator is { IsActive: false })
+        {
+            delayUseSkill = !widgetsMade;
+            if (widgetsMade)
+                ReportSkillOver(skillRequest); // the hero was shown before, and may stay hidden for good
             return;
+        }
         if (showCfg.skilltype == 1)
         {
             logicAttackIndex = showCfg.actidx;
@@ -270,9 +274,13 @@ public partial class RoleCtrl
 
     void ReplayDelayedSkill()
     {
-        if (delayUseSkill && skillRequest is { } skill && Time.Now - skill.addTime < DELAYED_SKILL_SECONDS)
-            ReleaseSkill(skill.stage, skill.showCfg, skill.dir, skill.fAnimaLiveTime, skill.skillCfg, skill.skillactid);
+        if (!delayUseSkill || skillRequest is not { } skill)
+            return;
         delayUseSkill = false;
+        if (Time.Now - skill.addTime < DELAYED_SKILL_SECONDS)
+            ReleaseSkill(skill.stage, skill.showCfg, skill.dir, skill.fAnimaLiveTime, skill.skillCfg, skill.skillactid);
+        else
+            ReportSkillOver(skill);
     }
 
     /// <summary>Lets the model stand still or go on, as the hero's stance says.</summary>
@@ -359,7 +367,7 @@ public partial class RoleCtrl
     }
 
     /// <summary>Tells the unit's script that the hero may go back to its place.</summary>
-    void ReportSkillOver(Role.PendingReleaseSkill? skill) => CallScript("backToPos", skill?.skillCfg?.beforetm ?? 0);
+    internal void ReportSkillOver(Role.PendingReleaseSkill? skill) => CallScript("backToPos", skill?.skillCfg?.beforetm ?? 0);
 
     /// <summary>
     /// Reports the end of a skill whose animator was hidden or given back: such an animator leaves no state, but the scripts wait for the
@@ -367,8 +375,8 @@ public partial class RoleCtrl
     /// </summary>
     internal void ReportSkillCutShort()
     {
-        bool awaited = InBlow;
-        skillTriggered = false;
+        bool awaited = InBlow || delayUseSkill;
+        skillTriggered = delayUseSkill = false;
         openSkillStates = 0;
         if (awaited)
             ReportSkillOver(skillRequest);
