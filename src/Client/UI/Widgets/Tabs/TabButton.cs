@@ -43,9 +43,21 @@ public sealed class TabButton : Component
             container.Register(this);
     }
 
-    protected override void OnStart() => GetComponent<Toggle>()?.OnValueChanged.AddListener(OnValueChange);
+    protected override void OnStart()
+    {
+        GetComponent<Toggle>()?.OnValueChanged.AddListener(OnValueChange);
+        if (!m_interactable)
+            LockToggle();
+    }
 
-    void OnInteractable() => LuaUtil.SetGray(GameObject, !m_interactable);
+    void OnInteractable()
+    {
+        LuaUtil.SetGray(GameObject, !m_interactable);
+        LockToggle();
+    }
+
+    /// <summary>Keeps a tap from switching the toggle: its group would switch the current tab off, and no page would take its place.</summary>
+    void LockToggle() => GetComponent<Toggle>()?.Interactable = m_interactable;
 
     void OnValueChange(bool val)
     {
