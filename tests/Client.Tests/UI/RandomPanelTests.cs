@@ -78,7 +78,8 @@ public sealed class RandomPanelTests : PanelTest
             end
 
             class("Cell", { Awake = function(self) self.isAwake = true end })
-            class("Page", { CheckAni = function() return true end, OnTabOn = function(self, id, context) self.label.text = context .. id end })
+            local function showPage(self, id, context) self.label.text = context .. id end
+            class("Page", { CheckAni = function() return true end, OnTabOn = showPage, OnTabCurOn = showPage })
             class("Row", {
               Show = function(self, panel, version, i)
                 local text = panel.name .. "." .. version .. ".mail" .. i
@@ -182,7 +183,9 @@ public sealed class RandomPanelTests : PanelTest
 
     /// <summary>A few seeds; PANEL_SEEDS=500 plays as many.</summary>
     public static IEnumerable<TheoryDataRow<int>> Seeds =>
-        Enumerable.Range(1, int.Parse(Environment.GetEnvironmentVariable("PANEL_SEEDS") ?? "3")).Select(seed => new TheoryDataRow<int>(seed));
+        Enumerable
+            .Range(1, int.Parse(Environment.GetEnvironmentVariable("PANEL_SEEDS") ?? "3"))
+            .Select(seed => new TheoryDataRow<int>(seed));
 
     [Theory, MemberData(nameof(Seeds))]
     public void Panels_that_share_their_parts_show_their_own_data(int seed) => Play(seed, steps: 150);
@@ -198,7 +201,7 @@ public sealed class RandomPanelTests : PanelTest
             if (!open.TryGetValue(i, out var shown))
                 Show(i, random);
             else
-                switch (random.Next(12))
+                switch (random.Next(14))
                 {
                     case 0:
                         story += $" close P{i}";
@@ -235,9 +238,14 @@ public sealed class RandomPanelTests : PanelTest
                         break;
                     case 7:
                         story += $" lock P{i}";
-                        shown.LockedTab = shown.LockedTab == null ? tabs.First(tab => tab != shown.Tab) : null;
+                        shown.LockedTab = random.Next(3) == 0 ? null : tabs[random.Next(3)];
                         foreach (string tab in tabs)
                             Do($"P{i}.tabs:SetButtonInteractable('{tab}', {(tab == shown.LockedTab ? "false" : "true")})");
+                        break;
+                    case 8:
+                        shown.Tab = tabs[random.Next(3)];
+                        story += $" show tab {shown.Tab} of P{i}";
+                        Do($"P{i}.tabs:ShowTab('{shown.Tab}')");
                         break;
                     default:
                         story += $" scroll P{i}";
@@ -257,7 +265,10 @@ public sealed class RandomPanelTests : PanelTest
                 }
                 else
                     Assert.True(isCovered, $"{story}: P{each} is hidden");
-            if (rests && open.Keys.Where(each => Sees($"t/P{each}")).OrderBy(each => Window($"t/P{each}")!.LayerOrder).ToArray() is [.., var top])
+            if (
+                rests
+                && open.Keys.Where(each => Sees($"t/P{each}")).OrderBy(each => Window($"t/P{each}")!.LayerOrder).ToArray() is [.., var top]
+            )
             {
                 Tap(top, random);
                 TapTab(top, tabs[random.Next(3)]);
@@ -295,17 +306,26 @@ public sealed class RandomPanelTests : PanelTest
     void Check(int i, Shown shown)
     {
         string text = $"P{i}.{shown.Version}.";
-        CheckList(Part(i, "MailView/Mail"), shown.Mail, (row, n) =>
-        {
-            Equal(text + "mail" + n, Text(row.Find("title")!));
-            for (int stub = 0; stub < 3; stub++)
-                CheckStub(i, (RectTransform)row.Find("abc"[stub].ToString())!, $"{text}mail{n}.{stub}", n + stub);
-            var gifts = (RectTransform)row.Find("GiftView/Gifts")!;
-            Equal(Math.Min(3, n % 4 * 2), gifts.ChildCount);
-            Equal(0, gifts.AnchoredPosition.X);
-            for (int gift = 0; gift < gifts.ChildCount; gift++)
-                CheckCell(i, gifts.GameObject.GetComponent<UIListExt>()!.GetItem(gift)!.Transform, $"{text}mail{n}.gift{gift}", n + gift);
-        });
+        CheckList(
+            Part(i, "MailView/Mail"),
+            shown.Mail,
+            (row, n) =>
+            {
+                Equal(text + "mail" + n, Text(row.Find("title")!));
+                for (int stub = 0; stub < 3; stub++)
+                    CheckStub(i, (RectTransform)row.Find("abc"[stub].ToString())!, $"{text}mail{n}.{stub}", n + stub);
+                var gifts = (RectTransform)row.Find("GiftView/Gifts")!;
+                Equal(Math.Min(3, n % 4 * 2), gifts.ChildCount);
+                Equal(0, gifts.AnchoredPosition.X);
+                for (int gift = 0; gift < gifts.ChildCount; gift++)
+                    CheckCell(
+                        i,
+                        gifts.GameObject.GetComponent<UIListExt>()!.GetItem(gift)!.Transform,
+                        $"{text}mail{n}.gift{gift}",
+                        n + gift
+                    );
+            }
+        );
         CheckList(Part(i, "BagView/Bag"), shown.Bag, (cell, n) => CheckCell(i, cell, text + "bag" + n, n));
         var shelf = Part(i, "Shelf");
         Equal(shown.Shelf, shelf.ChildCount);
@@ -414,7 +434,10 @@ public sealed class RandomPanelTests : PanelTest
     void CheckPages(int i, Shown shown)
     {
         var page = Part(i, "Pages").GameObject.GetComponentsInChildren<TabItem>();
-        Equal($"{pages[(Array.IndexOf(tabs, shown.Tab) + i) % 3]} P{i}.{shown.Version}.page{shown.Tab}", string.Join(", ", page.Select(each => $"{each.Name.Replace("(Clone)", "")} {Text(each.Transform.Find("label")!)}")));
+        Equal(
+            $"{pages[(Array.IndexOf(tabs, shown.Tab) + i) % 3]} P{i}.{shown.Version}.page{shown.Tab}",
+            string.Join(", ", page.Select(each => $"{each.Name.Replace("(Clone)", "")} {Text(each.Transform.Find("label")!)}"))
+        );
     }
 
     static bool IsInView(RectTransform cell)

@@ -20,8 +20,8 @@ public sealed partial class LuaUICtrl : IUIController
     CanvasFade? fade;
 
     /// <summary>
-    /// Whether the dialog was opened while it faded out, as by a script that refreshes it. The scripts of the fading panel have closed, so a new
-    /// one takes its place, without another entrance.
+    /// Whether the dialog was opened while it faded out, as by a script that refreshes it. The scripts of the fading panel have closed and would
+    /// hear of nothing any more, so a new panel takes its place, at once and without another entrance.
     /// </summary>
     bool replacesPanel;
 
@@ -175,7 +175,7 @@ public sealed partial class LuaUICtrl : IUIController
     void ShowWindow(int layer)
     {
         luaWin ??= CreateWindow();
-        if (!luaWin.Show(layer, cfg.isSyncLoad))
+        if (!luaWin.Show(layer, cfg.isSyncLoad || replacesPanel))
             throw new InvalidOperationException("show lua win error");
     }
 
