@@ -91,6 +91,7 @@ public sealed partial class LuaUICtrl : IUIController
             if (LuaManager.Instance?.CallFunR1<bool>(uiCtrlCls + ".CanOpen") != true)
             {
                 TellOfMissingClass();
+                EndLoading(); // also while the dialog still fades out
                 return;
             }
             if (isClosing)
