@@ -78,6 +78,13 @@ public partial class CameraCtrl
         }
         var end = stateExit;
         stateExit = null;
-        end?.Invoke();
+        try
+        {
+            end?.Invoke();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, "the end callback of a camera clip"); // whoever ends the clip goes on
+        }
     }
 }

@@ -7,7 +7,7 @@ public partial class CameraCtrl
     const float offsetY = 2;
     const float offsetZ = 2;
 
-    /// <summary>How many moves, each begun by the end function of the one before, are ended one after another when the camera is placed.</summary>
+    /// <summary>When the camera is placed, so many moves are ended, each begun by the end callback of the one before.</summary>
     const int LONGEST_CHAIN = 20;
 
     /// <summary>The camera's current tween; only one runs at a time.</summary>
@@ -52,7 +52,7 @@ public partial class CameraCtrl
         cam.FieldOfView = 55;
     }
 
-    /// <summary>Ends no move: scripts call this in each step of a tween of their own.</summary>
+    /// <summary>Places the camera and ends no move, since scripts call this in each step of a tween of their own.</summary>
     public void SetCameraPosLocal(Vector3 pos, Vector3 rot)
     {
         closeUp?.IsPlaced = true;

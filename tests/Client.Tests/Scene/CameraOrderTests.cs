@@ -85,6 +85,10 @@ public sealed class CameraOrderTests : SceneTest
         Pass(4);
         Assert.Equal("1 1 1", Do("return calls[1], calls[2], calls[3]"));
         Assert.Equal(new Vector3(0, 2, -10), ctrl.Trans.LocalPosition); // although the last clip always begins anew
+
+        ExpectError("on purpose");
+        Do("camera:SetAnim('flights', 'fly', function() error('on purpose') end) EffectUtil.SetCameraLookAt(1, 1, 1, 0, 0, 0)");
+        Assert.Equal(Vector3.One, ctrl.Trans.LocalPosition);
     }
 
     [Theory]
