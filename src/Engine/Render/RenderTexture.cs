@@ -37,6 +37,7 @@ public sealed class RenderTexture : Texture
     public static RenderTexture? Active { get; set; }
 
     /// <summary>Changes the size from the next drawn picture on. Whatever shows the texture goes on showing it.</summary>
+    [LuaHidden]
     public void Resize(int width, int height)
     {
         this.width = Math.Clamp(width, 1, 8192);
