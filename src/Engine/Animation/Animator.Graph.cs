@@ -153,19 +153,22 @@ public sealed partial class Animator
 
     void Move(Player player, int layer, float dt)
     {
-        player.Time = Move(player.Now!, player.Time, dt);
+        // the former round of a state that has restarted is over: its clip only fades, and its events would seem to be the new round's
+        bool fadesOnly = player is { Next: not null, LeftAlready: true };
+        player.Time = Move(player.Now!, player.Time, dt, raisesEvents: !fadesOnly);
         if (player.Next is not { } next)
             return;
-        player.NextTime = Move(next, player.NextTime, dt);
+        player.NextTime = Move(next, player.NextTime, dt, raisesEvents: true);
         player.Blend += dt / player.BlendSeconds;
         if (player.Blend >= 1 && ReferenceEquals(player.Next, next))
             Arrive(player, layer);
     }
 
-    double Move(State state, double time, float dt)
+    double Move(State state, double time, float dt, bool raisesEvents)
     {
         double now = time + dt * state.Source.Speed / state.Length;
-        state.Source.Clip?.FireEvents(this, time * state.Length, now * state.Length, state.Loops);
+        if (raisesEvents)
+            state.Source.Clip?.FireEvents(this, time * state.Length, now * state.Length, state.Loops);
         return now;
     }
 

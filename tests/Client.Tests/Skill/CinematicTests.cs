@@ -86,6 +86,7 @@ public sealed class CinematicTests : SkillTest
     [InlineData(RainWithoutModel)]
     public void Without_its_object_it_ends_silently_and_a_late_object_goes_back(int skill)
     {
+        Do("FightUtil.OnSuperMainSkill(true)");
         Act(Own, skill, START);
         Time.Scale = 2;
         End(skill == Rain ? "own interrupt" : "time");
@@ -100,7 +101,7 @@ public sealed class CinematicTests : SkillTest
     public void An_enemy_plays_it_mirrored_and_the_next_caster_does_not()
     {
         Cast(Enemy, RainOnAll);
-        Assert.Equal([0, 0, 0, 8], Layers());
+        Assert.Equal([8, 8, 0, 0], Layers());
         AssertAt(-Vector3.UnitX, Playing.Transform.Forward);
         var camera = Playing.GetComponentInChildren<Camera>()!;
         Pass(0.05f);
@@ -189,8 +190,10 @@ public sealed class CinematicTests : SkillTest
         Assert.Empty(CopiesInUse());
     }
 
+    /// <summary>Casts a super skill as scripts do that leave its end to the cinematic.</summary>
     void Cast(uint caster, int skill = Rain)
     {
+        Do("FightUtil.OnSuperMainSkill(true)");
         Act(caster, skill, START, "skilltype = 2, realTargets = { 0x101, 0x201, 0x2ff, 0x202 }");
         FinishLoads();
     }
@@ -223,8 +226,9 @@ public sealed class CinematicTests : SkillTest
         Assert.True(how == "time" || CameraOn);
     }
 
-    static IEnumerable<int> Layers() =>
-        (kq.BattleScene.FightUtil.curScene?.allRoles.Values.AsEnumerable() ?? []).Select(hero => hero.GetBody()!.GameObject.Layer);
+    static IEnumerable<kq.Role> Heroes => kq.BattleScene.FightUtil.curScene?.allRoles.Values.AsEnumerable() ?? [];
+
+    static IEnumerable<int> Layers() => Heroes.Select(hero => hero.GetBody()!.GameObject.Layer);
 
     static bool HoldsObject() => CopiesInUse().Exists(name => name.Contains("skill/rain"));
 
@@ -234,6 +238,7 @@ public sealed class CinematicTests : SkillTest
         Assert.Equal(1, Time.Scale);
         Assert.DoesNotContain(8, Layers());
         Assert.False(HoldsObject());
+        Assert.DoesNotContain(Heroes, hero => hero.ctrl!.m_bPauseCtrl);
         Assert.Null(Xunit.Record.Exception(() => Messenger.AddListener<int>(Break, _ => { }))); // the signature is free: nobody listens
     }
 }

@@ -291,7 +291,9 @@ public class SkillStageHandler : ISkillStageHandler
         // The listeners of the former cinematic's end may send further actions, which reuse the record.
         var action = info.clone();
         uint size = info.size;
+        bool halted = Scene.sceneStatus.superSkill;
         DropCinematic();
+        Scene.OnSuperMainSkill(halted); // the former cinematic's end has ended the halt, which was meant for this one
         m_skillAnima = new SkillAnimaSuperMainSkill(this);
         m_skillAnima.Begin(action);
         action.Dispose();
