@@ -162,8 +162,7 @@ public partial class ResUpdate : Component
     {
         LoggerHelper.Debug("urllog start load base url config");
         baseConfigUrlStatus = Status.LOADING;
-        for (int i = 0; i < TRIES && baseConfigUrlStatus != Status.SUCCESS; i++)
-            yield return CheckBaseConfigUrl();
+        yield return Repeat(CheckBaseConfigUrl, () => baseConfigUrlStatus == Status.SUCCESS);
         if (baseConfigUrlStatus == Status.SUCCESS)
             yield return StartCheck(false);
         else
@@ -200,8 +199,7 @@ public partial class ResUpdate : Component
         if (updateBaseUrl && !string.IsNullOrEmpty(GameConfig.baseUrl))
         {
             baseUrlStatus = Status.LOADING;
-            for (int i = 0; i < TRIES && baseUrlStatus != Status.SUCCESS; i++)
-                yield return CheckResUrl();
+            yield return Repeat(CheckResUrl, () => baseUrlStatus == Status.SUCCESS);
             if (baseUrlStatus != Status.SUCCESS)
             {
                 ShowConfigFailure();
@@ -214,8 +212,7 @@ public partial class ResUpdate : Component
         status = Status.LOADING;
         dThread = null;
         diskFull = false;
-        for (int i = 0; i < TRIES && status != Status.SUCCESS && dThread is not { GaveUp: true }; i++)
-            yield return CheckVerFile();
+        yield return Repeat(CheckVerFile, () => status == Status.SUCCESS || dThread is { GaveUp: true });
         table.Close();
         updateLock?.Dispose();
         if (status == Status.SUCCESS)
@@ -226,6 +223,17 @@ public partial class ResUpdate : Component
         showInfo("更新资源失败!", 0);
         MessageBox.showErrorCode(diskFull || FileUtilNew.IsDiskFull() ? DISK_FULL : "");
         ShowBox("更新资源失败，是否重新更新？", OnOK, null, Cancel);
+    }
+
+    /// <summary>Takes a step up to three times, with a pause before each repetition: a line that has dropped may be back soon.</summary>
+    static IEnumerator Repeat(Func<IEnumerator> step, Func<bool> isDone)
+    {
+        for (int i = 0; i < TRIES && !isDone(); i++)
+        {
+            if (i > 0)
+                yield return Wait.RealSeconds(i);
+            yield return step();
+        }
     }
 
     /// <summary>Waits while another game on this computer updates the same files.</summary>
