@@ -97,6 +97,8 @@ public sealed unsafe partial class LuaHost
         lua_pushvalue(L, -2);
         lua_rawseti(L, -2, slot);
         lua_settop(L, -2);
+        if (o is IWeighty weighty)
+            CollectAsAfter(weighty.Bytes);
         return slot;
     }
 

@@ -5,9 +5,9 @@ namespace Scripting;
 /// <summary>Texts for script values and host types.</summary>
 static class Numbers
 {
-    /// <summary>Formats a number as scripts write it.</summary>
+    /// <summary>Formats a number as scripts' <c>tostring</c> does: whole numbers in full, as far as they are exact.</summary>
     public static string Text(double value) =>
-        value == Math.Floor(value) && Math.Abs(value) < 1e15
+        value == Math.Floor(value) && Math.Abs(value) <= 1L << 53
             ? ((long)value).ToString(CultureInfo.InvariantCulture)
             : value.ToString("G14", CultureInfo.InvariantCulture);
 

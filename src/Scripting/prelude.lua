@@ -106,6 +106,12 @@ H.value = function(name, ...)
 end
 
 -- 4. Calls from the host. All of them run protected, with this handler.
+report = wrap[VOID](report)
+local function reportOnce(l, e)                  -- a listener that fails in each frame costs one line, whatever its text counts
+  local place = e:match("^[^\n]-:%d+:") or e
+  l.reported = l.reported or {}
+  if not l.reported[place] then l.reported[place] = true report(e) end
+end
 H.handler = function(e)
   if type(e) ~= "string" then local ok, s = pcall(tostring, e) e = (ok and s) or "(error value without text)" end
   if e:find("\nstack traceback:", 1, true) then return e end
@@ -114,12 +120,6 @@ end
 local function packed(...) return select("#", ...), { ... } end
 H.pack = function(f, t, n) return packed(f(unpack(t, 1, n))) end
 H.get = function(t, k) return t[k] end
--- for functions that scripts may have: where a look-up of a missing name is an error, as with strict globals, the name is missing
-H.find = function(t, k)
-  local ok, v = pcall(H.get, t, k)
-  if ok then return v end
-  return nil, v
-end
 H.set = function(t, k, v) t[k] = v end
 H.pairs = function(t)
   local keys, values = {}, {}
@@ -132,7 +132,13 @@ end
 -- for a missing script; a debugger may add a path of its own.
 package.path, package.cpath = "", ""
 readmodule = wrap[ONE](readmodule)
-table.insert(package.loaders, 2, readmodule)
+local modules = 0                               -- how many were found, those that do not compile included
+table.insert(package.loaders, 2, function(name)
+  modules = modules + 1
+  local chunk = readmodule(name)
+  if type(chunk) == "string" then modules = modules - 1 end
+  return chunk
+end)
 H.require = function(name, opener, now)
   if not opener then return require(name) end
   if not now then package.preload[name] = opener return end
@@ -140,15 +146,20 @@ H.require = function(name, opener, now)
   package.loaded[name] = module or package.loaded[name] or true
 end
 
+-- Finds a function that scripts may have. Where the look-up of a missing name is an error, as with strict globals, the name is missing.
+-- Where the look-up loads the name's module, an error in that module is a fault to report.
+local finding = {}
+H.find = function(t, k)
+  local before = modules
+  local ok, v = pcall(H.get, t, k)
+  if ok then return v end
+  if modules ~= before then reportOnce(finding, tostring(v)) end
+  return nil, v
+end
+
 -- 6. Beats and tasks. Times are fields, because reading a field costs nothing.
 local UPDATE, LATE, FIXED = 1, 2, 3             -- the values of LuaBeat
 Time = { time = 0, deltaTime = 0, fixedTime = 0, fixedDeltaTime = 0, frameCount = 0 }
-report = wrap[VOID](report)
-local function reportOnce(l, e)                  -- a listener that fails in each frame costs one line, whatever its text counts
-  local place = e:match("^[^\n]-:%d+:") or e
-  l.reported = l.reported or {}
-  if not l.reported[place] then l.reported[place] = true report(e) end
-end
 local function beat()                           -- listeners may add and remove while they are called
   local list = {}
   local calling = 0
@@ -238,13 +249,14 @@ H.beat = function(kind, time, delta)
   if #waiting > 0 then resume(kind) end
 end
 
--- 7. 64-bit integers beyond 2^53: one interned object per value, so == and table keys work
+-- 7. 64-bit integers beyond 2^53: one interned object per value, so == and table keys agree. A value that fits into signed 64 bits is an
+-- i64 whichever way it came, and a u64 is always larger.
 local i64 = ffi.typeof("struct { int64_t v; }")
 local u64 = ffi.typeof("struct { uint64_t v; }")
 local I, U = ffi.typeof("int64_t"), ffi.typeof("uint64_t")
 local N = ffi.cast("union { int64_t i; uint64_t u; } *", box)    -- 8 bytes of host memory
 local cacheI, cacheU = setmetatable({}, { __mode = "v" }), setmetatable({}, { __mode = "v" })
-local fstr = ffi.string
+local fstr, istype = ffi.string, ffi.istype
 local function intern(cache, ct, v)
   N.i = v
   local key = fstr(N, 8)
@@ -252,34 +264,66 @@ local function intern(cache, ct, v)
   if not o then o = ct(v) cache[key] = o end
   return o
 end
+local function signed(v)                        -- the value in its kind
+  if istype(U, v) and v <= 9223372036854775807ULL then return I(v) end
+  return v
+end
 local function norm(v)                          -- returns a plain number if that is exact, else the interned object
-  if ffi.istype(U, v) then if v <= 9007199254740992ULL then return tonumber(v) end return intern(cacheU, u64, v) end
+  v = signed(v)
+  if istype(U, v) then return intern(cacheU, u64, v) end
   if v <= 9007199254740992LL and v >= -9007199254740992LL then return tonumber(v) end
   return intern(cacheI, i64, v)
 end
-local function raw(a) if type(a) == "number" then return (a % 1 == 0 and I(a)) or a end return a.v end
-local function num(a) return (type(a) == "number" and a) or tonumber(a.v) end
-local function arith(f) return function(a, b)
-  local x, y = raw(a), raw(b)
-  if type(x) == "number" or type(y) == "number" then return f(num(a), num(b)) end
-  return norm(f(x, y)) end end
+local function whole(a)                         -- an operand as an integer in its kind; nil for a fraction and beyond 64 bits
+  if type(a) ~= "number" then return signed(((istype(I, a) or istype(U, a)) and a) or a.v) end    -- scripts may write 5LL
+  if a % 1 ~= 0 then return end
+  if a >= -2^63 and a < 2^63 then return I(a) end
+  if a >= 2^63 and a < 2^64 then return U(a) end
+end
+local function num(a) return (type(a) == "number" and a) or tonumber(whole(a)) end
+local function less(x, y)
+  if istype(U, x) ~= istype(U, y) then return istype(U, y) end
+  return x < y
+end
+local function size(x) return (x < 0 and U(0) - U(x)) or U(x) end
+-- Results are exact from -2^63 to 2^64 and wrap beyond. The bits are the same for both kinds; only their reading differs.
+local function add(x, y) local v = U(x) + U(y) return ((x < 0 or y < 0) and istype(I, x) and istype(I, y) and I(v)) or v end
+local function sub(x, y) local v = U(x) - U(y) return (less(x, y) and I(v)) or v end
+local function mul(x, y) local v = U(x) * U(y) return ((x < 0) ~= (y < 0) and I(v)) or v end
+local function mod(x, y) local v = size(x) % size(y) return (x < 0 and -I(v)) or v end
+local function arith(exact, plain) return function(a, b)
+  local x, y = whole(a), whole(b)
+  if x and y then return norm(exact(x, y)) end
+  return plain(num(a), num(b)) end end
+local function inFull(...)                      -- tostring of the scripts: Lua writes only 14 digits, and ids have up to 16
+  local v = ...
+  if type(v) == "number" and v % 1 == 0 and (v >= 1e14 or v <= -1e14) and v <= 2^53 and v >= -2^53 then return ("%.0f"):format(v) end
+  return tostring(...)
+end
+_G.tostring = inFull
 local mt = {
-  __add = arith(function(a, b) return a + b end), __sub = arith(function(a, b) return a - b end),
-  __mul = arith(function(a, b) return a * b end), __mod = arith(function(a, b) return a % b end),
-  __div = function(a, b) return num(a) / num(b) end, __unm = function(a) return norm(-a.v) end,
-  __eq = function(a, b) return type(a) == "cdata" and type(b) == "cdata" and a.v == b.v end,
-  __lt = function(a, b) return raw(a) < raw(b) end, __le = function(a, b) return raw(a) <= raw(b) end,
+  __add = arith(add, function(a, b) return a + b end), __sub = arith(sub, function(a, b) return a - b end),
+  __mul = arith(mul, function(a, b) return a * b end), __mod = arith(mod, function(a, b) return a % b end),
+  __div = function(a, b) return num(a) / num(b) end, __unm = function(a) return norm(sub(I(0), whole(a))) end,
+  __eq = function(a, b)                         -- no plain number equals an object: they are different table keys
+    if type(a) ~= "cdata" or type(b) ~= "cdata" then return false end
+    local x, y = whole(a), whole(b)
+    return istype(U, x) == istype(U, y) and x == y
+  end,
+  __lt = function(a, b) local x, y = whole(a), whole(b) if x and y then return less(x, y) end return num(a) < num(b) end,
+  __le = function(a, b) local x, y = whole(a), whole(b) if x and y then return not less(y, x) end return num(a) <= num(b) end,
   __tostring = function(a) return (tostring(a.v):gsub("U?LL$", "")) end,
-  __concat = function(a, b) return tostring(a) .. tostring(b) end,
+  __concat = function(a, b) return inFull(a) .. inFull(b) end,
 }
 ffi.metatype(i64, mt) ffi.metatype(u64, mt)
 H.pushI = function() return intern(cacheI, i64, N.i) end         -- the host writes the value into the box, then calls
-H.pushU = function() return intern(cacheU, u64, N.u) end
+H.pushU = function() return norm(N.u) end
 H.readI = function(o)                           -- puts the value into the box; returns 1 (signed), 2 (unsigned) or 0
-  if ffi.istype(i64, o) then N.i = o.v return 1 end
-  if ffi.istype(u64, o) then N.u = o.v return 2 end
-  if ffi.istype(I, o) then N.i = o return 1 end
-  if ffi.istype(U, o) then N.u = o return 2 end
+  if istype(i64, o) then N.i = o.v return 1 end
+  if istype(u64, o) then N.u = o.v return 2 end
+  if istype(I, o) then N.i = o return 1 end
+  if istype(U, o) then N.u = o return 2 end
   return 0
 end
+
 return H

@@ -8,11 +8,14 @@ public sealed class HandClock : TimeProvider
     readonly List<HandTimer> timers = [];
     long milliseconds;
 
+    /// <summary>How far somebody has set the date and time forward, or back, without any time passing.</summary>
+    public TimeSpan SetForward { get; set; }
+
     public override long TimestampFrequency => 1000;
 
     public override long GetTimestamp() => Interlocked.Read(ref milliseconds);
 
-    public override DateTimeOffset GetUtcNow() => Start.AddMilliseconds(GetTimestamp());
+    public override DateTimeOffset GetUtcNow() => Start.AddMilliseconds(GetTimestamp()) + SetForward;
 
     public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period)
     {

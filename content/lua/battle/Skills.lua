@@ -33,13 +33,18 @@ local function actionOf(message, skill)
   return action
 end
 
+-- The heroes whose main skills play, by id. As for the host, the first end is the end for all of them.
+local casters = {}
+
 -- Starts or ends a main skill. CombatTime is told first: the host shifts the skill's bullets by the time that it has measured.
 local function setMainSkill(on, action)
   Battle.caster = on and action.unitid or nil
+  casters = on and casters or {}
+  casters[action.unitid] = on or nil
   CombatTime.OnMainSkill(on)
   FightUtil.OnMainSkill(on, action.unitid)
   for _, unit in ipairs(Battle.AllUnits()) do
-    if unit.unitID ~= action.unitid then FightUtil.BattleToGray(unit.unitID, on) end
+    FightUtil.BattleToGray(unit.unitID, on and not casters[unit.unitID])
   end
 end
 
@@ -115,4 +120,4 @@ function Battle.SkipCinematic() LuaMessenger.Broadcast("battle.super.skill.skip.
 
 LuaMessenger.AddListener("battle.release.supermainskill", showCinematic)
 LuaMessenger.AddListener("effect.evt.camera.shake", onShake)
-BattlePlayer.OnEnd(function() Battle.cinematic, Battle.caster = nil, nil end)
+BattlePlayer.OnEnd(function() Battle.cinematic, Battle.caster, casters = nil, nil, {} end)

@@ -1,7 +1,7 @@
 -- The way in: account, character, game; and what the player is told when it breaks.
 Net = {}
 local state, chosen = "off", nil
-local created -- the name of the character that is being made
+local created -- the character that is being made, as it was sent to the server
 local tries = 0 -- attempts to reconnect
 local isPlaying = false -- the chosen character has entered before, and a login only brings it back
 
@@ -29,26 +29,32 @@ function Net.Start(account, zone)
 end
 
 function Net.OnCharacters(m)
+  local isBack = state == "out"
   -- sent at once: the host logs in again every ten seconds until it gets this event
   LuaMessenger.Broadcast("socket.server.connect.success", {})
   Net.StopWaiting()
   for _, character in ipairs(m.charInfo) do
-    if character.id == chosen or character.name == created then return Net.Enter(character.id) end
+    if character.id == chosen or (created and character.name == created.strUserName) then return Net.Enter(character.id) end
   end
   state = "choose"
+  -- whoever was making a character when the connection broke goes on with it; the server may have missed the request
+  if isBack and Place.name == "create" and #m.charInfo == 0 then
+    if created then CmdHandler.Send("stCreateSelectUserCmd", created) end
+    return
+  end
   isPlaying = false
   UI.Show("denglujiemian/SelectRole", m.charInfo)
 end
 
 function Net.Enter(id)
-  chosen = id
+  chosen, created = id, nil
   CmdHandler.Send("stLoginSelectUserCmd", { charNo = id })
 end
 
 -- The new character enters as soon as the server lists it. face: a row of HeroConfig
 function Net.Create(name, face, sex)
-  created = name
-  CmdHandler.Send("stCreateSelectUserCmd", { strUserName = name, charType = 1, sex = sex, face = face })
+  created = { strUserName = name, charType = 1, sex = sex, face = face }
+  CmdHandler.Send("stCreateSelectUserCmd", created)
 end
 
 function Net.HidePanels()

@@ -89,6 +89,8 @@ sealed class FigureAnimator(Animator animator)
         animator.Speed = held ? 0 : pace;
         animator.SetInt("skill", 0);
         animator.SetInt("attack", 0);
+        if (state is eRoleAnimaState.ATTACK or eRoleAnimaState.SKILL)
+            animator.ResetTrigger("interrupt"); // it was meant for what came before, and would cut this blow off
         foreach (var (flag, setBy) in flags)
             animator.SetBool(flag, setBy == state);
         setMore(animator);

@@ -68,13 +68,22 @@ public partial class ProjectRoot : Component
         bool ignored = IsAbsenceIgnored();
         LuaManager.Instance?.CallFunVoid("UIController.setApplicationFocus", focused);
         LuaUtil.OnApplicationFocus(focused);
-        uint left = leaveTime;
+        long left = leaveTime;
         leaveTime = focused || ignored ? 0 : GetUnixTime();
-        if (!focused || left == 0 || GetUnixTime() - left <= ABSENCE)
-            return;
+        // a clock that was set back meanwhile gives a negative absence
+        if (focused && left != 0 && GetUnixTime() - left > ABSENCE)
+            Reconnect();
+    }
+
+    /// <summary>
+    /// Makes the connection anew, but only one that is wanted: after a kick-out, a refusal or a request to close, a login would throw out
+    /// whoever plays the account now.
+    /// </summary>
+    void Reconnect()
+    {
         // two requests: the first one may meet a connection that only looks alive
-        Messenger.Broadcast(ServerEventType.DO_RECONNECT);
-        Messenger.Broadcast(ServerEventType.DO_RECONNECT);
+        for (int request = 0; request < 2 && serverHandler is { WantsConnection: true }; request++)
+            Messenger.Broadcast(ServerEventType.DO_RECONNECT);
     }
 
     protected override void OnAppPause(bool paused) => Messenger.Broadcast(ClientEventType.APP_PAUSE_OR_OPEN, paused);

@@ -12,7 +12,7 @@ public sealed class TimerQueue<K>(Func<AbsTimerData, K> keyOf)
     readonly Lock queueLock = new();
     uint nextTimerId;
     long tick;
-    long? pumped; // when the last pump began
+    long? started; // when the first pump began
 
     public int Count
     {
@@ -69,7 +69,7 @@ public sealed class TimerQueue<K>(Func<AbsTimerData, K> keyOf)
     /// <summary>Drops all calls; the clock starts anew with the next pump.</summary>
     public void Reset()
     {
-        pumped = null;
+        started = null;
         Interlocked.Exchange(ref tick, 0);
         Interlocked.Exchange(ref nextTimerId, 0);
         lock (queueLock)
@@ -77,12 +77,15 @@ public sealed class TimerQueue<K>(Func<AbsTimerData, K> keyOf)
                 queue.Dequeue();
     }
 
+    /// <summary>
+    /// Sets the clock to the time since the first pump; adding up the whole milliseconds of each frame would lose a hundredth. Returns when
+    /// this pump began.
+    /// </summary>
     long AdvanceClock()
     {
-        if (pumped is { } last)
-            Interlocked.Add(ref tick, TimerClock.MillisecondsSince(last));
         long now = TimerClock.Now;
-        pumped = now;
+        started ??= now;
+        Interlocked.Exchange(ref tick, TimerClock.MillisecondsSince(started.Value));
         return now;
     }
 

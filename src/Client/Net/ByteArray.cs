@@ -6,7 +6,7 @@ using System.Text;
 /// the end yields zero and takes nothing; a write that does not fit writes nothing. One thread at a time.
 /// </summary>
 [LuaVisible("ByteArray")]
-public class ByteArray
+public class ByteArray : IWeighty
 {
     readonly byte[] buffer;
 
@@ -30,6 +30,8 @@ public class ByteArray
         set => field = Math.Clamp(value, 0, end);
     }
     public int end { get; private set; }
+
+    int IWeighty.Bytes => buffer.Length;
 
     /// <summary>
     /// Reads once from the stream into the free space. Returns the byte count; 0 when the stream has ended or nothing is free.

@@ -18,4 +18,14 @@ public class ByteCmd : BaseCmd
     public LuaByteBufferRef ReadBuffer() => buff ??= new LuaByteBufferRef(data ?? []);
 
     public void WriteBuffer(LuaByteBufferRef strBuffer) => data = strBuffer.Buffer.ToArray();
+
+    /// <summary>Returns a command of its own with the same body.</summary>
+    internal ByteCmd Copy() =>
+        new()
+        {
+            cmdVal = cmdVal,
+            paramVal = paramVal,
+            timestampVal = timestampVal,
+            data = data,
+        };
 }

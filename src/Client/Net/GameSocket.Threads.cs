@@ -100,6 +100,7 @@ public partial class GameSocket
         using var stop = CancellationTokenSource.CreateLinkedTokenSource(stopping.Token);
         stop.CancelAfter(milliseconds);
         var client = new TcpClient(address.AddressFamily) { NoDelay = true };
+        LineWatch.Limit(client.Client, Patience);
         try
         {
             client.ConnectAsync(address, (int)port, stop.Token).AsTask().GetAwaiter().GetResult();

@@ -25,6 +25,9 @@ public partial class GameSocket : IDisposable
 
     public string GSName = "";
 
+    /// <summary>The seconds without any sign of the server's system after which the connection counts as lost.</summary>
+    public int Patience = 20;
+
     /// <summary>
     /// Called on the connect thread, before anything is sent or received: <see cref="sendFirst"/> still comes before what others queued.
     /// The socket passes itself, since it may no longer be its owner's current one.
@@ -78,9 +81,14 @@ public partial class GameSocket : IDisposable
         Messenger.AddListener<int, int, bool>(SHOW_SENDCMD_FILTER, OnShowSendCmdFilter);
     }
 
-    /// <summary>Queues a command, which belongs to the send thread from now on. A disposed socket drops the command.</summary>
+    /// <summary>
+    /// Queues a command. A message belongs to the send thread from now on; a raw command is copied, since scripts fill one again and again.
+    /// A disposed socket drops the command.
+    /// </summary>
     public void sendCmd(BaseCmd cmd)
     {
+        if (cmd is ByteCmd raw)
+            cmd = raw.Copy();
         int waiting;
         lock (lockobj)
         {

@@ -38,7 +38,7 @@ public partial class ServerHandler
     Stage stage;
 
     /// <summary>Whether a lost connection is to be made again.</summary>
-    bool WantsConnection => stage is Stage.Login or Stage.Queue or Stage.InGame;
+    public bool WantsConnection => stage is Stage.Login or Stage.Queue or Stage.InGame;
 
     void Enter(Stage next)
     {
@@ -141,10 +141,15 @@ public partial class ServerHandler
 
     void OnKickOut() => Enter(Stage.KickedOut);
 
+    /// <summary>
+    /// Gives the login its whole time again: as long as the server tells the place in its queue, a new login could only lose that place.
+    /// </summary>
     void OnQueueing()
     {
-        if (stage == Stage.Login)
-            Enter(Stage.Queue);
+        if (stage is not (Stage.Login or Stage.Queue))
+            return;
+        Enter(Stage.Queue);
+        TimerManager2.AddTimer(EnterTime, 0, OnEnterTimeout);
     }
 
     void OnEnterSuccess()

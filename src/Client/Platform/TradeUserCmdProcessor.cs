@@ -84,5 +84,5 @@ public class TradeUserCmdProcessor : BaseCmdProcessor
     /// <summary>Reads an integer. A missing key counts as 0; a text that is no number throws.</summary>
     static int Int(LuaTableRef table, string key) => Convert.ToInt32(table.Get(key), CultureInfo.InvariantCulture);
 
-    static string Text(LuaTableRef table, string key) => Convert.ToString(table.Get(key), CultureInfo.InvariantCulture) ?? "";
+    static string Text(LuaTableRef table, string key) => table.OptionalText(key) ?? "";
 }

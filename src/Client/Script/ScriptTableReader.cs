@@ -28,14 +28,11 @@ public static class ScriptTableReader
         };
     }
 
-    public static string ReadText(this LuaTableRef table, object key) =>
-        Convert.ToString(table.Get(key), CultureInfo.InvariantCulture) ?? "";
+    public static string ReadText(this LuaTableRef table, object key) => table.OptionalText(key) ?? "";
 
     /// <summary>As <see cref="ReadText"/>, but a missing key throws.</summary>
     public static string RequireText(this LuaTableRef table, object key) =>
-        table.Get(key) is { } value
-            ? Convert.ToString(value, CultureInfo.InvariantCulture)!
-            : throw new KeyNotFoundException($"the table lacks the text \"{key}\"");
+        table.OptionalText(key) ?? throw new KeyNotFoundException($"the table lacks the text \"{key}\"");
 
     /// <summary>Reads a flag: scripts write 1 for true.</summary>
     public static bool ReadFlag(this LuaTableRef table, object key) => table.ReadInt(key) == 1;

@@ -42,16 +42,16 @@ public abstract class BattleTest : ModelTest
           <parameter name="win" kind="bool"/> <parameter name="tattack" kind="trigger"/> <parameter name="tskill" kind="trigger"/>
           <parameter name="thurt" kind="trigger"/> <parameter name="interrupt" kind="trigger"/>
           <layer start="fightidle">
-            <any to="attack1" when="tattack" blend="0"/> <any to="skill1" when="tskill" blend="0"/>
-            <any to="hurt" when="thurt" blend="0"/> <any to="fightidle" when="interrupt" blend="0"/>
+            <any to="attack1" when="tattack" blend="0.06"/> <any to="skill1" when="tskill" blend="0.06"/>
+            <any to="hurt" when="thurt" blend="0"/>
             <state name="fightidle" clip="loop" behaviours="IdleBehaviour">
               <way to="die" when="die" blend="0"/> <way to="stun" when="stun" blend="0"/>
               <way to="run_skill" when="walk, skill > 0" blend="0"/> <way to="walk" when="walk" blend="0"/>
             </state>
             <state name="walk" clip="loop" behaviours="WalkBehaviour"> <way to="fightidle" when="!walk" blend="0"/> </state>
             <state name="run_skill" clip="loop" behaviours="RunSkillBehaviour"> <way to="fightidle" when="!walk" blend="0"/> </state>
-            <state name="attack1" behaviours="SkillBehaviour1"> <way to="fightidle" exit="1" blend="0"/> </state>
-            <state name="skill1" behaviours="SkillBehaviour3"> <way to="fightidle" exit="1" blend="0"/> </state>
+            <state name="attack1" behaviours="SkillBehaviour1"> <way to="fightidle" when="interrupt" blend="0"/> <way to="fightidle" exit="1" blend="0"/> </state>
+            <state name="skill1" behaviours="SkillBehaviour3"> <way to="fightidle" when="interrupt" blend="0"/> <way to="fightidle" exit="1" blend="0"/> </state>
             <state name="hurt" behaviours="HurtBehaviour"> <way to="fightidle" exit="1" blend="0"/> </state>
             <state name="stun" clip="loop" behaviours="StunBehaviour"> <way to="fightidle" when="!stun" blend="0"/> </state>
             <state name="die" clip="loop"> <way to="fightidle" when="!die" blend="0"/> </state>

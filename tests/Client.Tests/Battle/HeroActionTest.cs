@@ -3,7 +3,10 @@ using kq;
 
 namespace Client.Tests.Battle;
 
-/// <summary>A battle whose heroes have head widgets and buffs. Scripts have <c>buff(unit, tp, id, count)</c>.</summary>
+/// <summary>
+/// A battle whose heroes have head widgets and buffs. Scripts have <c>buff(unit, tp, id, count)</c>, and <c>troop(id, fields)</c> for the table
+/// of a formation of one soldier.
+/// </summary>
 public abstract class HeroActionTest : BattleTest
 {
     // buff ids
@@ -26,6 +29,9 @@ public abstract class HeroActionTest : BattleTest
         create table SkillConfig(id int, mec1 text, beforetm int); insert into SkillConfig values (1, '1', 250), (2, '2.5|1', 0);
         create table SkillMecConfig(id int, isNotHit int); insert into SkillMecConfig values (9, 1);
         create table DupConfig(id int, map int); insert into DupConfig values (11000, 1);
+        create table SoldierbaseConfig(id int, lvlID int, ModelCnt text, style1 text, proportion real);
+        insert into SoldierbaseConfig values (7, 7, '1', '1&0,0|2&0,0', 1);
+        create table SoldierlvlConfig(id int, lvl int, model text, weapon text); insert into SoldierlvlConfig values (7, 1, 'archer', '');
         insert into EffectConfig values ('kq_bingkuai_posui', 900, 'hit', '', '', 0, 0), ('ui_boss_guangquan', 0, '5', '', '', 0, 0),
           ('kq_baihu_tiaoyue', 900, '5', '', '', 0, 0);
         alter table HeroConfig add angerkill int; alter table HeroConfig add attackdistance int;
@@ -34,8 +40,9 @@ public abstract class HeroActionTest : BattleTest
 
     const string Label = """<object name="label" id="label" rect="c 0,0 9x9"><Text/></object>""";
 
-    protected HeroActionTest()
-        : base(Tables, AddBundles)
+    /// <param name="moreTables">Statements that run after those of the shared tables.</param>
+    protected HeroActionTest(string moreTables = "")
+        : base(Tables + moreTables, AddBundles)
     {
         AllowError("failed to load sprite buff");
         Do(
@@ -43,6 +50,11 @@ public abstract class HeroActionTest : BattleTest
             local mechanics = { [2] = 14, [3] = 14, [4] = 19, [5] = 7 }
             function buff(unit, tp, id, count)
               FightUtil.OnUnitBuffChange { unitID = unit, tp = tp, buffID = id, overlayCount = count, buffMec = { { mecID = mechanics[id] } } }
+            end
+            function troop(id, fields)
+              fields = fields or {}
+              fields.isSoldier, fields.soliderNum, fields.soliders, fields.hero = 1, 10, {}, { id = 7, level = 1 }
+              return unit(id, fields)
             end
             """
         );
@@ -64,10 +76,15 @@ public abstract class HeroActionTest : BattleTest
             """;
         AddTemplate(ui, "prefab/Blood/HeroBloodItem", Bar + Label);
         AddTemplate(ui, "prefab/Blood/HeroBloodItem2", Bar + Label);
+        AddTemplate(ui, "prefab/Blood/SoliderBloodItem", Bar + Label);
+        AddTemplate(ui, "prefab/Blood/SoliderBloodItem2", Bar + Label);
         AddTemplate(ui, "prefab/Blood/SuperSkillProBar", "<Slider/>");
         AddTemplate(ui, "prefab/Blood/HeadBuffIcon", "");
         AddTemplate(ui, "prefab/Blood/BuffItem", "<Image/>" + Label);
         AddTemplate(ui, "prefab/Blood/ChatItemLeft", Label);
         AddTemplate(ui, "prefab/Blood/ChatItemRight", Label);
+        // a throw up and straight away, by one unit each
+        const string Throw = """<SkillAnimData yPos="0 0; 0.5 1; 1 0" zPos="0 0; 1 1"/>""";
+        res.Add("skillanims.vaskel", [], bundle => bundle.Add("knock", "SkillAnimData", Throw));
     }
 }

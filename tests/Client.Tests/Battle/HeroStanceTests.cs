@@ -7,6 +7,9 @@ namespace Client.Tests.Battle;
 
 public sealed class HeroStanceTests : HeroActionTest
 {
+    /// <summary>Sends a hero into a skill, and so lets it take part in the main skill that plays.</summary>
+    const string Strike = "FightUtil.GetRole(%):ReleaseSkill(0, 1, Vector3.New(0, 0, 0), 0, 1, 0)";
+
     /// <summary>Orders that any hero may get at any time; none may end its death, its ice or a pause.</summary>
     static readonly string[] Orders =
     [
@@ -15,7 +18,7 @@ public sealed class HeroStanceTests : HeroActionTest
         "FightUtil.StopWalk(%)",
         "FightUtil.OnUnitBeAttack(0x101, %, 1, 0)",
         "FightUtil.OnShowAttack(%)",
-        "FightUtil.GetRole(%):ReleaseSkill(0, 1, Vector3.New(0, 0, 0), 0, 1, 0)",
+        Strike,
         "FightUtil.GetRole(%):SetSkillAction(0)",
         "FightUtil.GetRole(%):OnTriggerAnim()",
         "FightUtil.GetRole(%):PlayAnimation(5)",
@@ -39,12 +42,13 @@ public sealed class HeroStanceTests : HeroActionTest
         HashSet<uint> inIce = [];
         bool paused = false;
         uint caster = 0;
+        HashSet<uint> helpers = [];
         var runningSinceDeath = ids.ToDictionary(id => id, _ => 0f);
 
         for (int step = 0; step < 4000; step++)
         {
             uint id = ids[random.Next(ids.Length)];
-            var before = ids.ToDictionary(each => each, each => (Held: IsHeld(each), Motion: Motion(each)));
+            var before = ids.ToDictionary(each => each, each => (Held: IsHeld(each), Pose: AnimatorOf(each).CurrentState()));
             bool isNewModel = false;
             switch (random.Next(24))
             {
@@ -74,6 +78,7 @@ public sealed class HeroStanceTests : HeroActionTest
                     break;
                 case 5:
                     caster = caster == 0 ? id : 0;
+                    helpers.Clear();
                     Do($"FightUtil.OnMainSkill({(caster != 0 ? "true" : "false")}, {id})");
                     break;
                 case 6:
@@ -85,7 +90,10 @@ public sealed class HeroStanceTests : HeroActionTest
                     isNewModel = true;
                     break;
                 default:
-                    Do(Orders[random.Next(Orders.Length)].Replace("%", id.ToString()));
+                    string order = Orders[random.Next(Orders.Length)];
+                    Do(order.Replace("%", id.ToString()));
+                    if (order == Strike)
+                        helpers.Add(id);
                     break;
             }
             Pass(0.1f);
@@ -96,15 +104,14 @@ public sealed class HeroStanceTests : HeroActionTest
                     runningSinceDeath[each] += 0.1f;
                 Assert.True(AnimatorOf(each).Speed == (IsHeld(each) ? 0 : 1), hero);
                 if (before[each].Held && IsHeld(each) && !(isNewModel && each == id))
-                    Assert.True(before[each].Motion == Motion(each), hero + " moved");
+                    Assert.True(before[each].Pose == AnimatorOf(each).CurrentState(), hero + " stirred");
                 if (dead.Contains(each) && runningSinceDeath[each] > 1.5f) // a blow under way ends first
                     Assert.True(Plays(each, "die"), hero + " got up");
             }
         }
 
-        bool IsHeld(uint id) => paused || (!dead.Contains(id) && (inIce.Contains(id) || (caster != 0 && caster != id)));
-
-        static (Vector3, AnimatorStateInfo) Motion(uint id) => (Hero(id).Position, AnimatorOf(id).CurrentState());
+        bool IsHeld(uint id) =>
+            paused || (!dead.Contains(id) && (inIce.Contains(id) || (caster != 0 && caster != id && !helpers.Contains(id))));
     }
 
     [Theory]

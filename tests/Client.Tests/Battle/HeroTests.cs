@@ -63,9 +63,10 @@ public sealed class HeroTests() : BattleTest(Skills)
         Do("FightUtil.WalkRoleToPos(0x101, 5, 0, 1) FightUtil.GetRole(0x201):ReleaseSkill(0, 2, Vector3.New(0, 0, 0), 0, 2, 1)");
         Pass(late);
         Muster();
+        Pass(0.1f);
         Assert.Equal(skillPlays, Plays(Enemy, "skill1"));
 
-        Pass(0.85f - late);
+        Pass(0.75f - late);
         Assert.InRange(Hero(Own).Position.X, 0, 4.9f);
         Pass(0.15f);
         Assert.Equal(5, Hero(Own).Position.X, 3);

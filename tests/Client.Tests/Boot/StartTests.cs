@@ -2,6 +2,7 @@ using System.Diagnostics;
 using Engine;
 using kq.config;
 using kq.res;
+using ProtoCmd;
 using SQLiteWrapper;
 using Xunit;
 
@@ -128,6 +129,34 @@ public sealed class StartTests : GameTest
         Run();
         Messenger.Broadcast(ServerEventType.DO_RECONNECT);
         StepUntil(() => Errors.Exists(line => line.Contains("127.0.0.9")), "no connection");
+    }
+
+    /// <summary>A login that nobody wants throws out whoever plays the account now.</summary>
+    [Fact]
+    public void Only_a_long_absence_makes_the_connection_anew_and_only_a_wanted_one()
+    {
+        Run();
+        using var peer = new GamePeer();
+        var server = GameObject.Find("gameroot")!.GetComponent<kq.view.CmdRunner>()!.serverHandler!;
+        (server.dataRepo.paramConfig.server, server.dataRepo.paramConfig.port) = ("127.0.0.1", peer.Port);
+        server.start();
+        server.onLoopBackCmd(new stServerReturnLoginSuccessCmd { pstrIP = "127.0.0.1", wdPort = (uint)peer.Port });
+        int requests = 0;
+        Messenger.AddListener(ServerEventType.DO_RECONNECT, () => requests++);
+        int RequestsAfter(int seconds)
+        {
+            requests = 0;
+            PushedInput.Focus(false);
+            World.Step(0.01f);
+            clock.SetForward += TimeSpan.FromSeconds(seconds);
+            PushedInput.Focus(true);
+            World.Step(0.01f);
+            return requests;
+        }
+
+        Assert.Equal((0, 2, 0), (RequestsAfter(600), RequestsAfter(601), RequestsAfter(-3600)));
+        Messenger.Broadcast(Common.NetEventType.TP_CLOSE_SOCKET); // as scripts do after a kick-out
+        Assert.Equal(0, RequestsAfter(700));
     }
 
     [Fact]

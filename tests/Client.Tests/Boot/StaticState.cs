@@ -37,10 +37,10 @@ static class StaticState
         "LoggerHelper.index",
         "TimerManager.queue.nextTimerId",
         "TimerManager.queue.tick",
-        "TimerManager.queue.pumped",
+        "TimerManager.queue.started",
         "TimerManager2.queue.nextTimerId",
         "TimerManager2.queue.tick",
-        "TimerManager2.queue.pumped",
+        "TimerManager2.queue.started",
         // a heap keeps its capacity; its size is compared
         "TimerManager.queue.queue.heap",
         "TimerManager2.queue.queue.heap",

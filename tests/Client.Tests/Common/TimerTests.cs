@@ -47,6 +47,32 @@ public class TimerTests : CommonTest
         Assert.Equal(["1", "1001", "1101"], runs);
     }
 
+    /// <summary>A frame is no whole number of milliseconds.</summary>
+    [Fact]
+    public void Ten_minutes_at_30_frames_a_second_are_600_seconds()
+    {
+        TimerManager2.Reset();
+        var frames = new FrameClock();
+        TimerClock.Source = frames;
+        TimerManager2.Tick();
+        TimerManager2.AddTimer(1000, 1000, Note);
+        TimerManager2.AddTimer(599_900, 0, runs.Clear);
+        for (; frames.Passed < 600 * 30; frames.Passed++)
+            TimerManager2.Tick();
+        Assert.Empty(runs);
+        frames.Passed++;
+        TimerManager2.Tick();
+        Assert.Single(runs);
+    }
+
+    sealed class FrameClock : TimeProvider
+    {
+        public long Passed;
+        public override long TimestampFrequency => 30;
+
+        public override long GetTimestamp() => Passed;
+    }
+
     [Fact]
     public void A_failure_ends_its_timer_only()
     {

@@ -32,6 +32,29 @@ public sealed class EffectComponentTests : GameTest
             ]
         );
 
+    /// <summary>Each step ends after 1.5 s of game time, or its object is hidden within the step.</summary>
+    [Theory]
+    [InlineData(false, 2)]
+    [InlineData(true, 2)]
+    [InlineData(false, 3)]
+    [InlineData(true, 3)]
+    public void After_the_steps_of_all_scalers_the_game_has_the_speed_that_others_have_set(bool hides, float setMeanwhile)
+    {
+        Time.Scale = 2;
+        TimeScaler[] scalers = [Slowing(0.5f), Slowing(0.25f)];
+        Pass(0.4f);
+        Assert.True(Time.Scale < 1);
+        if (setMeanwhile != 2)
+            Time.Scale = setMeanwhile;
+        Pass(0.2f);
+        Assert.True(Time.Scale < 1);
+        if (hides)
+            Array.ForEach(scalers, scaler => scaler.GameObject.SetActive(false));
+        else
+            Pass(5);
+        Assert.Equal(setMeanwhile, Time.Scale);
+    }
+
     [Theory]
     [InlineData(0.25f, 4)]
     [InlineData(0f, 1)]

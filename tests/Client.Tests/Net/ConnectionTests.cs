@@ -3,6 +3,7 @@ using System.Text;
 using Common;
 using Engine;
 using ProtoCmd;
+using Scripting;
 using Xunit;
 
 /// <summary>The connection manager against a peer on the loopback address, with frames and time driven by hand.</summary>
@@ -425,6 +426,74 @@ public class ConnectionTests : CommonTest
         }
         Settle();
         Assert.Empty(events);
+    }
+
+    /// <summary>As when the computer changes its network, with a player who only watches and with one who acts.</summary>
+    [Fact]
+    public void A_line_that_is_cut_without_a_word_ends_and_a_quiet_one_stays()
+    {
+        (GameSocket socket, GamePeer.Line line)[] players = [Open(), Open(), Open()];
+        (var watching, var acting, var quiet) = (players[0], players[1], players[2]);
+        int[] closed = new int[3];
+        for (int i = 0; i < 3; i++)
+        {
+            int player = i;
+            players[i].socket.OnClosed = _ => closed[player]++;
+        }
+        watching.line.Cut();
+        acting.line.Cut();
+        acting.socket.sendCmd(new stRequestUserGameTimeTimerUserCmd());
+        Assert.True(SpinWait.SpinUntil(() => closed[0] + closed[1] == 2, 60_000));
+
+        quiet.socket.sendCmd(new stRequestUserGameTimeTimerUserCmd());
+        quiet.line.Expect<stRequestUserGameTimeTimerUserCmd>();
+        Assert.Equal([1, 1, 0], closed);
+        foreach (var player in players)
+            player.socket.Dispose();
+    }
+
+    (GameSocket, GamePeer.Line) Open()
+    {
+        var socket = new GameSocket { Patience = 2 };
+        socket.start("127.0.0.1", (uint)gateway.Port);
+        return (socket, gateway.Next());
+    }
+
+    [Fact]
+    public void A_command_that_a_script_fills_again_is_sent_as_it_was()
+    {
+        login.start();
+        GamePeer.Line game = EnterGateway();
+        var cmd = new ByteCmd();
+        for (uint version = 1; version <= 200; version++)
+        {
+            var message = new stUserVerifyVerCmd { version = version };
+            (cmd.cmdVal, cmd.paramVal) = (message.cmdVal, message.paramVal);
+            byte[] body = new byte[20];
+            cmd.WriteBuffer(new LuaByteBufferRef(body[..message.Write(body)]));
+            Messenger.Broadcast<BaseCmd>(ServerHandler.SEND_CMD, cmd);
+        }
+        for (uint version = 1; version <= 200; version++)
+            Assert.Equal(version, game.Expect<stUserVerifyVerCmd>().version);
+    }
+
+    /// <summary>The server's places in the queue belong to the connection.</summary>
+    [Fact]
+    public void Who_waits_in_the_login_queue_keeps_the_connection_as_long_as_the_server_tells_the_place()
+    {
+        login.start();
+        GamePeer.Line line = Connect(loginServer);
+        for (int i = 0; i < 10; i++)
+        {
+            Messenger.Broadcast(SocketEventType.SERVER_CONNECT_QUEUEING);
+            Frame(9000);
+        }
+        Settle();
+        Assert.Empty(loginServer.Lines);
+        Assert.False(line.IsClosed);
+        Frame(2000);
+        Connect(loginServer);
+        Assert.DoesNotContain(events, e => e.StartsWith("reconnecting"));
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using System.Net;
 using System.Net.Sockets;
+using System.Runtime.InteropServices;
 using System.Text;
 using ProtoCmd;
 
@@ -76,6 +77,18 @@ internal sealed class GamePeer : IDisposable
         public void Send(byte[] bytes) => client.GetStream().Write(bytes);
 
         public void Close() => client.Close();
+
+        /// <summary>
+        /// Cuts the line without a word: whatever the client's system sends from now on is dropped before this side's system sees it.
+        /// </summary>
+        public unsafe void Cut()
+        {
+            const int SocketLevel = 1;
+            const int AttachFilter = 26;
+            ulong acceptNothing = 6; // a filter program of one instruction: return 0
+            ReadOnlySpan<ulong> program = [1, (ulong)&acceptNothing];
+            client.Client.SetRawSocketOption(SocketLevel, AttachFilter, MemoryMarshal.AsBytes(program));
+        }
 
         /// <summary>
         /// Reads the text header, if any, then frames. A frame's fourth byte has its highest bit set; no letter of a header has.

@@ -101,6 +101,19 @@ public class ScriptCommandTests : GameTest
         Assert.Equal("a\0b"u8.ToArray(), cmd.data);
     }
 
+    /// <summary>Each buffer holds 64 KB, of which the scripts' collector sees a few bytes.</summary>
+    [Fact]
+    public void Buffers_that_a_script_has_dropped_do_not_pile_up()
+    {
+        int most = 0;
+        for (int i = 0; i < 100; i++)
+        {
+            Do("for i = 1, 50 do ByteArray.New(false):write(i) end");
+            most = Math.Max(most, lua.luaState!.ObjectCount);
+        }
+        Assert.InRange(most, 1, 1000);
+    }
+
     [Fact]
     public void Scripts_make_the_messages_that_are_open_to_them()
     {

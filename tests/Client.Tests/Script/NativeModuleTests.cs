@@ -56,6 +56,55 @@ public class NativeModuleTests : ScriptTest
     public void BadBodiesAreScriptErrors(string code, string expected) =>
         Assert.Contains(expected, Assert.Throws<LuaException>(() => Do("local pb = require('pb') " + code)).Message);
 
+    /// <summary>Servers put a time or a zone into the upper bits of an id.</summary>
+    [Theory]
+    [InlineData(5)]
+    [InlineData(123456789012345)]
+    [InlineData(1700000000000001)]
+    [InlineData(9007199254740992)]
+    [InlineData(9007199254740993)]
+    [InlineData(1234567890123456789)]
+    [InlineData(long.MaxValue)]
+    public void AnIdIsTheSameWhicheverWayItComes(long id)
+    {
+        Do(
+            """
+            local pb = require('pb')
+            ids, texts = {}, {}
+            function take(way, id)
+              local body = pb.encode('stChannelChatUserCmd', { pstrChat = id })
+              LuaUtil.SetString('id', id)
+              ids[way] = id
+              texts[way] = table.concat({ tostring(id), pb.decode('stChannelChatUserCmd', body).pstrChat, LuaUtil.GetString('id') }, ' ')
+            end
+            LuaMessenger.AddListener('id', function(id) take('event', id) end)
+            """
+        );
+        Messenger.Broadcast("id", (ulong)id);
+        Assert.Equal(
+            "",
+            Do(
+                $$"""
+                local pb, sqlite, bytes = require('pb'), require('lsqlite3'), ByteArray.New(false)
+                local text = '{{id}}'
+                take('text', LuaUtil.Long(text))
+                take('message', pb.decode('stPeakBattleRecord', pb.encode('stPeakBattleRecord', { videoid = text })).videoid)
+                for row in sqlite.open_memory():nrows('select {{id}} as id') do take('database', row.id) end
+                bytes:write({{id & uint.MaxValue}}) bytes:write({{id >> 32}})
+                take('bytes', bytes:readUnsignedLong())
+                take('product', ids.text * 1)
+                local found, wrong = { [ids.text] = true }, ''
+                for way, id in pairs(ids) do
+                  if not found[id] or id ~= ids.text or id - ids.text ~= 0 or texts[way] ~= text .. ' ' .. text .. ' ' .. text then
+                    wrong = wrong .. way .. ': ' .. texts[way] .. ' '
+                  end
+                end
+                return wrong
+                """
+            )
+        );
+    }
+
     [Fact]
     public void DatabasesOpenStepAndClose()
     {
@@ -93,6 +142,23 @@ public class NativeModuleTests : ScriptTest
                 for a, b in s:urows() do id, name = a, b end
                 local code = s:step()
                 return id, name, code, s:get_value(0)
+                """
+            )
+        );
+        Assert.Equal( // the widest game tables have some 250 columns
+            "250 250 250 250 250",
+            Do(
+                """
+                local columns = {}
+                for i = 1, 250 do columns[i] = i .. " as c" .. i end
+                local s = db:prepare("select " .. table.concat(columns, ","))
+                s:step()
+                local last = select(250, s:get_uvalues())
+                local width
+                for i = 1, 9 do
+                  for a, b, c, d in s:urows() do width = d * 60 + 10 end
+                end
+                return last, width, select("#", s:get_utypes()), select("#", s:get_unames()), (select(250, s:get_unames()):sub(2))
                 """
             )
         );

@@ -39,6 +39,17 @@ public class CountdownTitleTests : GameTest
         Assert.Equal(("Game/Build/Sprite Fill With Block", 0.5f), (title.sr.Material?.Shader?.Name, title.sr.Material?.GetFloat("_Fill")));
     }
 
+    [Fact]
+    public void A_month_runs_as_fast_as_ten_seconds()
+    {
+        title.StartPro(2_592_000, 2_500_000);
+        Pass(60);
+        Assert.Equal(2_500_060, title.pastTime, 0.11);
+        title.StartPro(10, 0);
+        Pass(12);
+        Assert.Equal((10.1, "00"), (title.pastTime, title.timeText!.Text)); // the 101st tick finds the bar full
+    }
+
     [Theory]
     [InlineData("full", 3.1)]
     [InlineData("hidden", 1.1)]

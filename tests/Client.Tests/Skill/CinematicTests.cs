@@ -86,6 +86,7 @@ public sealed class CinematicTests : SkillTest
     [InlineData(RainWithoutModel)]
     public void Without_its_object_it_ends_silently_and_a_late_object_goes_back(int skill)
     {
+        Do("FightUtil.OnSuperMainSkill(true)");
         Act(Own, skill, START);
         Time.Scale = 2;
         End(skill == Rain ? "own interrupt" : "time");
@@ -96,11 +97,34 @@ public sealed class CinematicTests : SkillTest
         AssertRestored();
     }
 
+    [Theory]
+    [InlineData("")]
+    [InlineData("CombatTime.OnSuperMainSkill(false) FightUtil.OnSuperMainSkill(false)")]
+    public void No_bullet_jumps_or_hangs_at_its_end_whether_or_not_the_scripts_end_the_skill_too(string scriptsEnd)
+    {
+        Warm("superskill/rain");
+        Do($"FightUtil.OnStartBullet(0, 0x101, 0x101, 0x201, 1, {Tracing}, 1, 2, Vector3.New(0, 0, 0))");
+        Pass(0.5f);
+        Do("CombatTime.OnSuperMainSkill(true)");
+        Cast(Own);
+        Pass(2);
+        Do($"FightUtil.OnStartBullet(0, 0x101, 0x101, 0x201, 1, {Tracing}, 1, 4, Vector3.New(0, 0, 0))");
+        Pass(1.2f);
+        Do(scriptsEnd);
+        Pass(0.5f);
+        var way = new[] { 0.6f, 0.425f }.Select(t => Vector3.Lerp(Hero(Own).GetBone("H_weapon_R")!.Position, Torso(Enemy), t));
+        foreach (var (point, dart) in way.Zip(Live("dart")))
+            AssertAt(point, dart.m_obj.Transform.Position, 0.2f);
+        Assert.Equal(2, Live("dart").Count);
+        Pass(2.5f);
+        Assert.Empty(Live("dart"));
+    }
+
     [Fact]
     public void An_enemy_plays_it_mirrored_and_the_next_caster_does_not()
     {
         Cast(Enemy, RainOnAll);
-        Assert.Equal([0, 0, 0, 8], Layers());
+        Assert.Equal([8, 8, 0, 0], Layers());
         AssertAt(-Vector3.UnitX, Playing.Transform.Forward);
         var camera = Playing.GetComponentInChildren<Camera>()!;
         Pass(0.05f);
@@ -189,8 +213,10 @@ public sealed class CinematicTests : SkillTest
         Assert.Empty(CopiesInUse());
     }
 
+    /// <summary>Casts a super skill as scripts do that leave its end to the cinematic.</summary>
     void Cast(uint caster, int skill = Rain)
     {
+        Do("FightUtil.OnSuperMainSkill(true)");
         Act(caster, skill, START, "skilltype = 2, realTargets = { 0x101, 0x201, 0x2ff, 0x202 }");
         FinishLoads();
     }
@@ -223,8 +249,9 @@ public sealed class CinematicTests : SkillTest
         Assert.True(how == "time" || CameraOn);
     }
 
-    static IEnumerable<int> Layers() =>
-        (kq.BattleScene.FightUtil.curScene?.allRoles.Values.AsEnumerable() ?? []).Select(hero => hero.GetBody()!.GameObject.Layer);
+    static IEnumerable<kq.Role> Heroes => kq.BattleScene.FightUtil.curScene?.allRoles.Values.AsEnumerable() ?? [];
+
+    static IEnumerable<int> Layers() => Heroes.Select(hero => hero.GetBody()!.GameObject.Layer);
 
     static bool HoldsObject() => CopiesInUse().Exists(name => name.Contains("skill/rain"));
 
@@ -234,6 +261,7 @@ public sealed class CinematicTests : SkillTest
         Assert.Equal(1, Time.Scale);
         Assert.DoesNotContain(8, Layers());
         Assert.False(HoldsObject());
+        Assert.DoesNotContain(Heroes, hero => hero.ctrl!.m_bPauseCtrl);
         Assert.Null(Xunit.Record.Exception(() => Messenger.AddListener<int>(Break, _ => { }))); // the signature is free: nobody listens
     }
 }

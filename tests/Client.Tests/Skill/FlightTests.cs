@@ -88,23 +88,32 @@ public sealed class FlightTests : SkillTest
         AssertAt(new(-3, 0, 4 * partAfterOneSecond), Hero(Own).Position);
     }
 
-    [Fact]
-    public void A_flight_lands_where_its_target_stood_and_one_that_shows_too_late_hangs_at_its_start()
+    [Theory]
+    [InlineData("target = 0x201")]
+    [InlineData("target = 0x203, destPosX = 5, destPosY = 2")] // a troop
+    [InlineData("target = 0, destPosX = 5, destPosY = 2")] // a point on the ground
+    public void A_flight_takes_its_time_from_when_it_shows_and_lands_where_its_target_stood(string aim)
     {
-        Act(Own, Arrow, FLY, "flyTime = 1.05");
-        Act(Own, Arrow, FLY, "flyTime = 0");
-        var aim = Torso(Enemy);
-        Pass(0.05f);
-        Hero(Enemy).Position = new(9, 0, 9);
-        Pass(0.25f);
-        Do("FightUtil.OnBattlePause(true)");
-        Pass(2);
-        AssertAt(Vector3.Lerp(Hand, aim, 0.25f), Live("dart")[0].m_obj.Transform.Position);
-        Do("FightUtil.OnBattlePause(false)");
-        Pass(0.25f);
-        AssertAt(Vector3.Lerp(Hand, aim, 0.5f), Live("dart")[0].m_obj.Transform.Position);
-        Pass(0.65f);
-        AssertAt(Hand, Assert.Single(Live("dart")).m_obj.Transform.Position);
+        AddFormation(0x203);
+        foreach (string halt in new[] { "", "FightUtil.OnBattlePause({0})", "FightUtil.OnMainSkill({0}, 0x102)" })
+        {
+            Hero(Enemy).Position = new(3, 0, 0);
+            var end = aim.Contains("destPos") ? new Vector3(5, 1, 2) : Torso(Enemy);
+            Act(Own, Arrow, FLY, "flyTime = 1, " + aim);
+            Do(string.Format(halt, "true"));
+            Pass(halt == "" ? 0.05f : 3);
+            Do(string.Format(halt, "false"));
+            Pass(0.05f);
+            Hero(Enemy).Position = new(9, 0, 9);
+            Pass(0.25f);
+            Do("FightUtil.OnBattlePause(true)");
+            Pass(2);
+            Do("FightUtil.OnBattlePause(false)");
+            Pass(0.2f);
+            AssertAt(Vector3.Lerp(Hand, end, 0.5f), Assert.Single(Live("dart")).m_obj.Transform.Position, 0.5f);
+            Pass(0.7f);
+            Assert.Equal((halt, 0), (halt, effects.Count));
+        }
     }
 
     [Fact]

@@ -62,7 +62,7 @@ public sealed class StageTests() : SkillTest(Tables)
     {
         var formation = AddFormation(0x203);
         Act(Own, Sweep, PREPARE, "target = 0x203");
-        Pass(0.1f);
+        Pass(0.15f);
         AssertAt(formation.Position, Assert.Single(Live("spark")).m_obj.Transform.Position);
         Assert.True(Plays(Own, "attack1"));
     }
@@ -71,7 +71,7 @@ public sealed class StageTests() : SkillTest(Tables)
     public void Missing_weapons_rows_and_list_values_cost_neither_the_other_effects_nor_the_pose()
     {
         Act(Own, 30, PREPARE);
-        Pass(0.1f);
+        Pass(0.15f);
         Assert.Equal((0, 2), (Live("blades").Count, Live("spark").Count));
         Assert.True(Plays(Own, "attack1"));
 

@@ -84,7 +84,8 @@ public partial class Role
     [LuaHidden]
     public void ReleaseSkill(uint stage, SkillShowConfig showCfg, Vector3 dir, float fTime, SkillConfig? skillCfg, int skillactid)
     {
-        stance.Set(Halt.SuperSkill, false); // a super skill halts everybody and names no caster: whoever is sent into a skill then is one
+        // whoever is sent into a skill takes part: a super skill names no caster, and a main skill may summon helpers
+        stance.Set(Halt.SuperSkill | Halt.MainSkill, false);
         if (ctrl != null)
             ctrl.ReleaseSkill(stage, showCfg, dir, fTime, skillCfg, skillactid);
         else
@@ -150,9 +151,13 @@ public partial class Role
 
     void ReplayPendingSkill()
     {
-        if (pendingReleaseSkill is { } skill && Time.Now - skill.addTime < PENDING_SKILL_SECONDS)
-            ctrl?.ReleaseSkill(skill.stage, skill.showCfg, skill.dir, skill.fAnimaLiveTime, skill.skillCfg, 0);
+        if (pendingReleaseSkill is not { } skill)
+            return;
         pendingReleaseSkill = null;
+        if (Time.Now - skill.addTime < PENDING_SKILL_SECONDS)
+            ctrl?.ReleaseSkill(skill.stage, skill.showCfg, skill.dir, skill.fAnimaLiveTime, skill.skillCfg, 0);
+        else
+            ctrl?.ReportSkillOver(skill);
     }
 
     internal sealed record PendingReleaseSkill(
@@ -161,6 +166,7 @@ public partial class Role
         Vector3 dir,
         float fAnimaLiveTime,
         SkillConfig? skillCfg,
-        float addTime
+        float addTime,
+        int skillactid = 0
     );
 }

@@ -34,9 +34,11 @@ public partial class RoleCtrl
 
     /// <summary>The last skill that was asked for.</summary>
     Role.PendingReleaseSkill? skillRequest;
-    int skillactid;
 
-    /// <summary>True when the last skill was asked for while the model was hidden.</summary>
+    /// <summary>The skill whose clip plays. A new one takes over when the former's state has been left.</summary>
+    Role.PendingReleaseSkill? playingSkill;
+
+    /// <summary>True while the last skill waits for a new hero to be shown.</summary>
     bool delayUseSkill;
 
     /// <summary>True when a skill state was asked for and is not entered yet.</summary>
@@ -45,20 +47,29 @@ public partial class RoleCtrl
     /// <summary>The number of skill states that were entered and not left; two while one blends into another.</summary>
     int openSkillStates;
 
+    /// <summary>True from the order for a blow until the animator has left its state.</summary>
+    bool InBlow => skillTriggered || openSkillStates > 0;
+
     /// <summary>The state that the relays last reported.</summary>
     public int m_eCurAnimaState { get; private set; } = eRoleAnimaState.IDLE;
 
     /// <summary>
     /// Clears the parameters of all states, which leads to idle, and sets those of the one asked for. A body on the ground ignores the order;
-    /// a hero that stands still obeys when it goes on.
+    /// a hero that stands still obeys when it goes on. A skill that is replaced before it has begun is reported as over, unless another skill
+    /// replaces it: the scripts then wait for that one.
     /// </summary>
     /// <param name="eState">One of <see cref="eRoleAnimaState"/>.</param>
     public void play(int eState, SkillConfig? skillCfg = null)
     {
         if (!parent.stance.Accept(eState) || figure == null)
             return;
+        if (eState == eRoleAnimaState.IDLE)
+            eState = parent.motion.Pose;
+        bool skillWasTriggered = skillTriggered;
         skillTriggered = animator!.IsActive && StartsSkill(eState);
         figure.Play(eState, animator => SetParameters(animator, eState));
+        if (skillWasTriggered && !skillTriggered)
+            ReportSkillOver(skillRequest); // called last, because the script may answer with the next order
     }
 
     public bool PlayAnimation(int eStatus, SkillConfig? skillCfg = null)
@@ -114,12 +125,15 @@ public partial class RoleCtrl
     /// <param name="_skillactid">The action id under which the clip's hit moments are reported.</param>
     public void ReleaseSkill(uint stage, SkillShowConfig showCfg, Vector3 dir, float fTime, SkillConfig? skillCfg, int _skillactid)
     {
-        isMoving = false;
-        skillRequest = new Role.PendingReleaseSkill(stage, showCfg, dir, fTime, skillCfg, Time.Now);
-        skillactid = _skillactid;
-        delayUseSkill = animator is { IsActive: false };
-        if (delayUseSkill)
+        EndStraightMove();
+        skillRequest = new Role.PendingReleaseSkill(stage, showCfg, dir, fTime, skillCfg, Time.Now, _skillactid);
+        if (animator is { IsActive: false })
+        {
+            delayUseSkill = !widgetsMade;
+            if (widgetsMade)
+                ReportSkillOver(skillRequest); // the hero was shown before, and may stay hidden for good
             return;
+        }
         if (showCfg.skilltype == 1)
         {
             logicAttackIndex = showCfg.actidx;
@@ -138,7 +152,7 @@ public partial class RoleCtrl
         logicSkillIndex = index;
         play(eRoleAnimaState.SKILL);
         m_fAnimEndTime = EndTime(fTime);
-        isMoving = false;
+        EndStraightMove();
         return true;
     }
 
@@ -206,6 +220,7 @@ public partial class RoleCtrl
             case eRoleAnimaState.HURT:
                 animator.Play("fightidle");
                 animator.SetTrigger("thurt");
+                animator.SetBool("walk", Pose == eRoleAnimaState.WALK); // whoever is hit on the way walks on
                 break;
             case eRoleAnimaState.WALK:
                 animator.SetInt("skill", logicRunIndex);
@@ -250,17 +265,22 @@ public partial class RoleCtrl
     /// <summary>Reports a hit moment to the scripts. Only skills that strike several times tell their hit moments apart.</summary>
     void ReportHitMoment(int index)
     {
-        if (despawned || skillRequest?.skillCfg is not { } skill)
+        var struck = openSkillStates > 0 ? playingSkill : skillRequest;
+        if (despawned || struck?.skillCfg is not { } skill)
             return;
         bool counted = skill.casttype is [6 or 8, ..];
-        Messenger.Broadcast(SkillEvent.TO_SKILL_DATA, skillactid, counted, counted ? index : 0);
+        Messenger.Broadcast(SkillEvent.TO_SKILL_DATA, struck.skillactid, counted, counted ? index : 0);
     }
 
     void ReplayDelayedSkill()
     {
-        if (delayUseSkill && skillRequest is { } skill && Time.Now - skill.addTime < DELAYED_SKILL_SECONDS)
-            ReleaseSkill(skill.stage, skill.showCfg, skill.dir, skill.fAnimaLiveTime, skill.skillCfg, skillactid);
+        if (!delayUseSkill || skillRequest is not { } skill)
+            return;
         delayUseSkill = false;
+        if (Time.Now - skill.addTime < DELAYED_SKILL_SECONDS)
+            ReleaseSkill(skill.stage, skill.showCfg, skill.dir, skill.fAnimaLiveTime, skill.skillCfg, skill.skillactid);
+        else
+            ReportSkillOver(skill);
     }
 
     /// <summary>Lets the model stand still or go on, as the hero's stance says.</summary>
@@ -268,7 +288,6 @@ public partial class RoleCtrl
     {
         bool paused = parent.stance.IsPaused;
         figure?.Hold(parent.stance.IsStill);
-        skillAnim?.Enabled = !paused;
         if (paused)
             Tween.PauseAll(Transform);
         else if (tweensPaused)
@@ -280,10 +299,13 @@ public partial class RoleCtrl
     void TakeUpPose()
     {
         FollowStance();
-        int pose = parent.stance.Pose;
+        int pose = Pose;
         if (pose != eRoleAnimaState.IDLE)
             figure?.TakeUp(pose, animator => SetParameters(animator, pose), pose == eRoleAnimaState.DIE ? LYING_SECONDS : SETTLED_SECONDS);
     }
+
+    /// <summary>What the hero shows between its blows.</summary>
+    int Pose => parent.stance.Pose == eRoleAnimaState.IDLE ? parent.motion.Pose : parent.stance.Pose;
 
     // relays
 
@@ -328,7 +350,8 @@ public partial class RoleCtrl
     {
         m_eCurAnimaState = eRoleAnimaState.SKILL;
         skillTriggered = false;
-        openSkillStates++;
+        if (openSkillStates++ == 0)
+            playingSkill = skillRequest;
         animator!.Culling = AnimatorCulling.AlwaysAnimate;
     }
 
@@ -336,11 +359,15 @@ public partial class RoleCtrl
     {
         animator!.Culling = AnimatorCulling.CullTransforms;
         openSkillStates--;
-        ReportSkillOver();
+        if (openSkillStates == 0 && Pose == eRoleAnimaState.WALK)
+            figure!.Order(animator => animator.SetBool("walk", true)); // whoever strikes on the way walks on
+        var over = playingSkill;
+        playingSkill = skillRequest;
+        ReportSkillOver(over);
     }
 
     /// <summary>Tells the unit's script that the hero may go back to its place.</summary>
-    void ReportSkillOver() => CallScript("backToPos", skillRequest?.skillCfg?.beforetm ?? 0);
+    internal void ReportSkillOver(Role.PendingReleaseSkill? skill) => CallScript("backToPos", skill?.skillCfg?.beforetm ?? 0);
 
     /// <summary>
     /// Reports the end of a skill whose animator was hidden or given back: such an animator leaves no state, but the scripts wait for the
@@ -348,11 +375,11 @@ public partial class RoleCtrl
     /// </summary>
     internal void ReportSkillCutShort()
     {
-        bool awaited = skillTriggered || openSkillStates > 0;
-        skillTriggered = false;
+        bool awaited = InBlow || delayUseSkill;
+        skillTriggered = delayUseSkill = false;
         openSkillStates = 0;
         if (awaited)
-            ReportSkillOver();
+            ReportSkillOver(skillRequest);
     }
 
     /// <summary>Calls a function of the unit's script table. A failure is logged, not thrown.</summary>

@@ -61,25 +61,36 @@ public partial class RoleCtrl : Component
 
     public void SetRoleState(RoleState state) => parent.SetRoleState(state);
 
-    /// <summary>Plays the hurt state, whatever bone is hit. A hero that is dead or whose animator is paused shows no reaction.</summary>
+    /// <summary>
+    /// Plays the hurt state, whatever bone is hit. A hero that strikes itself only flashes: its blow would be broken off, and with it the hit
+    /// moment that the scripts wait for. One that is dead or whose animator is paused shows no reaction.
+    /// </summary>
     public void ShowHit(string target, Vector3 dir, float hitForce)
     {
-        if (!parent.stance.IsStill && !parent.isDead)
+        if (parent.stance.IsStill || parent.isDead)
+            return;
+        if (InBlow)
+            roleRender.PlayHurt();
+        else
             play(eRoleAnimaState.HURT);
     }
 
     /// <summary>Plays an authored motion that pushes the hero away from <paramref name="src"/>, or backwards when that is null.</summary>
     public void DoHitAnim(Role? src, string animName, float duration, float dist, float height)
     {
-        if (AssetLoader2.Instance?.LoadAssetSync("skillanims.vaskel", animName, typeof(SkillAnimData)) is not SkillAnimData motion)
+        if (AssetLoader2.Instance?.LoadAssetSync("skillanims.vaskel", animName, typeof(SkillAnimData)) is not SkillAnimData data)
             return;
         skillAnim ??= GameObject.AddComponent<SkillAnim>();
-        skillAnim.Enabled = !parent.stance.IsPaused;
-        skillAnim.data = motion;
-        skillAnim.yMult = height;
-        skillAnim.zMult = dist;
-        skillAnim.rot = Rotations.Look(src != null ? Ground.Direction(src.Position, parent.Position) : -Transform.Forward);
-        skillAnim.StartAnim(duration);
+        parent.motion.Begin(new Throw(parent, skillAnim, Start));
+
+        void Start()
+        {
+            skillAnim.data = data;
+            skillAnim.yMult = height;
+            skillAnim.zMult = dist;
+            skillAnim.rot = Rotations.Look(src != null ? Ground.Direction(src.Position, parent.Position) : -Transform.Forward);
+            skillAnim.StartAnim(duration);
+        }
     }
 
     /// <summary>Stops the hero where it is, until its next order or <see cref="StopAt"/>.</summary>
@@ -87,7 +98,7 @@ public partial class RoleCtrl : Component
     {
         if (parent.cfg.tp == GROUNDED || !CanPlayBeatedAnimation())
             return;
-        isMoving = false;
+        parent.StopMove();
         PauseAnimation(true);
     }
 
@@ -169,12 +180,11 @@ public partial class RoleCtrl : Component
         Destroy(this);
     }
 
-    /// <summary>Takes over widgets and move from the controller of the hero's former model.</summary>
+    /// <summary>Takes over the widgets from the controller of the hero's former model.</summary>
     internal void TakeOver(RoleCtrl former)
     {
         if (former.widgetsMade)
             CreateWidgets();
-        TakeOverMove(former);
     }
 
     /// <summary>Shows what has become of the hero.</summary>
@@ -193,13 +203,9 @@ public partial class RoleCtrl : Component
                 HideSignsOfLife();
                 break;
             case RoleState.DIE:
-                bool skillLost = skillTriggered; // asked for, and not begun
-                StopMove();
                 EndAi();
-                play(eRoleAnimaState.DIE);
                 HideSignsOfLife();
-                if (skillLost)
-                    ReportSkillOver();
+                play(eRoleAnimaState.DIE);
                 break;
         }
     }
@@ -233,14 +239,10 @@ public partial class RoleCtrl : Component
 
     protected override void OnUpdate()
     {
-        if (m_bPauseCtrl)
+        parent.motion.Update();
+        if (despawned || m_bPauseCtrl) // the end of a motion may reach the scripts, which may give the model back
             return;
-        parent.UpdateMove();
-        if (despawned) // the move's end callback may have given the model back
-            return;
-        UpdateMovement();
-        if (despawned)
-            return;
+        Trajectory.UpdateAll(missiles);
         UpdateSkillName();
         roleRender.Update();
     }
@@ -255,7 +257,7 @@ public partial class RoleCtrl : Component
 
     void HideSignsOfLife()
     {
-        ShowHbar(false);
+        ShowWidget(bloodTransform?.Transform, false); // the bar comes back with the hero
         breakSuperSkillbar();
         HideBuffs();
         EffectManager.GetInst().RemoveEffect(circleEffectID);

@@ -25,6 +25,10 @@ public partial class PVEScene
 
     const float FARTHEST_TARGET = 100000;
 
+    /// <summary>Whether the present stage shows the bars of heroes and of formations. Units that join it get theirs accordingly.</summary>
+    bool heroBarsShown;
+    bool formationBarsShown;
+
     public int _wave { get; private set; }
     public int _totalWaveNum { get; private set; } = 1;
 
@@ -264,15 +268,20 @@ public partial class PVEScene
 
     void ShowHeroBars(bool show)
     {
+        heroBarsShown = show;
         foreach (var hero in allRoles.Values)
-            hero.ctrl?.ShowHbar(show);
+            hero.ShowHbar(show);
     }
 
     void ShowFormationBars(bool show)
     {
+        formationBarsShown = show;
         foreach (var formation in Formations)
-            formation.ShowHbar(show);
+            ShowBar(formation);
     }
+
+    /// <summary>Shows or hides a formation's bar, as the stage has it. A troop that has fallen has none.</summary>
+    void ShowBar(SoldierUnit formation) => formation.ShowHbar(formationBarsShown && formation.SoldierCurHp > 0);
 
     bool HasLivingHero(int side, int column) =>
         allRoles.Values.Any(hero => hero.unitInfo.sid == side && hero.m_eRoleState == RoleState.ALIVE && hero.unitInfo.gridPos.x == column);

@@ -60,19 +60,20 @@ public partial class PVEScene
 
     /// <summary>
     /// Creates a hero. A hero that is there already, or whose model is on its way, only takes the new start position; one whose body still
-    /// dissolves enters anew.
+    /// dissolves enters anew. A wave's list names the fallen too: they stay away, and come when they are revived or listed alive.
     /// </summary>
     public void CreateSingleRole(t_BattleUnit_Client unit, string bornFx, float bornDelay)
     {
         var role = GetRoleById(unit.unitID);
-        if (role is { IsLeaving: true })
+        bool staysDead = unit.state != (uint)RoleState.ALIVE || (role is { isDead: true } && unit is { hp: 0, hpMax: > 0 });
+        if (role is { IsLeaving: true } or { isAway: true } && !staysDead)
             role.Dispose(); // the body makes room
-        if (role != null && (role.GetBody() != null || role.IsModelOnItsWay))
+        if (role != null && (role.GetBody() != null || role.IsModelOnItsWay || staysDead))
         {
             role.originalPos = unit.StartPosition;
             if (unit != role.unitInfo)
                 unit.ReleaseScript();
-            if (role.GetBody() != null)
+            if (role.GetBody() != null || !role.IsModelOnItsWay)
                 EndHeroWait(unit.unitID);
             return;
         }
@@ -83,6 +84,9 @@ public partial class PVEScene
         }
         allRoles[unit.unitID] = role ??= new Role();
         role.Enter(this, unit, cfg);
+        role.headBar.Shown = heroBarsShown;
+        if (staysDead)
+            role.StayAway();
         role.StartBorn(bornFx, bornDelay);
         role.RequestModel(cfg.model, model => OnLoadRole(role, model), () => OnRequestVoid(role));
     }
@@ -111,6 +115,7 @@ public partial class PVEScene
         allSoldierUnits[unit.unitID] = formation;
         formation.Hold(IsPaused);
         formation.initSolider(unit);
+        ShowBar(formation);
     }
 
     /// <summary>Gives a hero that stands on the field another record, and that record's model.</summary>
@@ -226,9 +231,10 @@ public partial class PVEScene
                 LoggerHelper.Error("load role error");
                 return;
             }
+            var place = role.motion.IsUnderWay ? role.Position : role.originalPos; // a hero can be on its way before its model comes
             PutOn(role, model);
             LoggerHelper.Debug($"{model.Name}_____dlaskdl");
-            role.ctrl?.StopAt(new Vector2(role.originalPos.X, role.originalPos.Z));
+            role.Position = place;
         }
         finally
         {
@@ -260,7 +266,7 @@ public partial class PVEScene
         if (isMainSkillRole((int)role.unitInfo.unitID))
             Layers.SetTree(model, LayerConst.skillcam);
         role.Equip();
-        if (role.isHidden)
+        if (role.isHidden || role.isAway)
             model.SetActive(false);
     }
 

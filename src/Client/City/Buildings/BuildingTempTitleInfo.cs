@@ -8,7 +8,7 @@ public class BuildingTempTitleInfo
     /// <summary>The name of the icon's sprite.</summary>
     public string? res;
     public int allTime;
-    public float start;
+    public double start;
     public int freeTime;
 
     /// <summary>The second icon, or "none".</summary>

@@ -21,8 +21,8 @@ public class BuildingTitleInfo
     public Transform? otherIconSpri;
     public int allTime;
 
-    /// <summary>The part of <see cref="allTime"/> that is done.</summary>
-    public float start;
+    /// <summary>The part of <see cref="allTime"/> that is done. A float that holds days could not take steps of a tenth.</summary>
+    public double start;
     public int freeTime;
     public string? icon;
     public string? otherIcon;

@@ -16,7 +16,7 @@ sealed class BuildingTitles(BuildMapManager map)
     const string None = "none";
 
     const int TickMilliseconds = 100;
-    const float TickSeconds = 0.1f;
+    const double TickSeconds = 0.1;
 
     readonly Dictionary<int, BuildingTitleInfo> shown = [];
     readonly Dictionary<int, BuildingTempTitleInfo> held = [];
@@ -119,9 +119,9 @@ sealed class BuildingTitles(BuildMapManager map)
     /// <summary>
     /// Formats a time as "01:02:05", or as "00:05" below a minute. Days have a field only when the map has a text for them.
     /// </summary>
-    public string timeToStr(float seconds)
+    public string timeToStr(double seconds)
     {
-        long left = (long)MathF.Ceiling(seconds);
+        long left = (long)Math.Ceiling(seconds);
         long days = string.IsNullOrEmpty(map.dayStr) ? 0 : left / TimeSpan.SecondsPerDay;
         left -= days * TimeSpan.SecondsPerDay;
         string dayField = days > 0 ? days + map.dayStr : "";
@@ -129,7 +129,7 @@ sealed class BuildingTitles(BuildMapManager map)
         return $"{dayField}{left / TimeSpan.SecondsPerHour:00}{map.hourStr}{minuteField}{left % 60:00}{map.secStr}";
     }
 
-    static string RoundedTime(float seconds) => seconds >= 60 ? (int)(seconds / 60) + "分" : (int)seconds + "秒";
+    static string RoundedTime(double seconds) => seconds >= 60 ? (int)(seconds / 60) + "分" : (int)seconds + "秒";
 
     /// <summary>
     /// Returns a building's title record; null when there is none, or the title went back to its pool with a replaced view.
@@ -194,7 +194,7 @@ sealed class BuildingTitles(BuildMapManager map)
         foreach (var (gid, title) in shown)
         {
             // a title without a count-down gives NaN here, which fails the test below
-            float progress = title.start / title.allTime;
+            double progress = title.start / title.allTime;
             if (progress <= 1 && !title.use.IsOver)
             {
                 CountDown(title, progress);
@@ -211,12 +211,12 @@ sealed class BuildingTitles(BuildMapManager map)
             TimerManager2.DelTimer(CountDownShown);
     }
 
-    void CountDown(BuildingTitleInfo title, float progress)
+    void CountDown(BuildingTitleInfo title, double progress)
     {
-        SpriteFill.Set(title.spriteTrans?.GameObject.GetComponent<SpriteRenderer>(), progress);
+        SpriteFill.Set(title.spriteTrans?.GameObject.GetComponent<SpriteRenderer>(), (float)progress);
         title.timeText?.Text = timeToStr(title.allTime - title.start);
-        title.start += TickSeconds;
-        float untilFree = title.allTime - title.start - title.freeTime;
+        title.start = TickAfter(title.start);
+        double untilFree = title.allTime - title.start - title.freeTime;
         bool isSoonFree = title.freeTime > 1 && untilFree > 0 && untilFree <= map.showFreeTime;
         if (isSoonFree)
             title.freeTimeText?.Text = RoundedTime(untilFree) + map.showFreeTxt;
@@ -248,9 +248,12 @@ sealed class BuildingTitles(BuildMapManager map)
             if (isExpired || BuildBuildingUtil.GetBuildingTitle(gid) != null)
                 ApplyHeld(gid);
             else if (request.allTime != 0)
-                request.start += TickSeconds;
+                request.start = TickAfter(request.start);
         }
     }
+
+    /// <summary>Returns the time one tick later, in whole milliseconds: the errors of thousands of small steps would add up.</summary>
+    static double TickAfter(double seconds) => Math.Round(seconds + TickSeconds, 3);
 
     /// <summary>
     /// Applies a building's held request through the map, whose operations scripts may override. A new request that finds the title before
@@ -261,7 +264,7 @@ sealed class BuildingTitles(BuildMapManager map)
         if (!held.Remove(gid, out var request))
             return;
         if (request.allTime != 0)
-            map.SetTitlePro(gid, request.res ?? None, request.allTime, request.start, request.freeTime);
+            map.SetTitlePro(gid, request.res ?? None, request.allTime, (float)request.start, request.freeTime);
         else
             map.SetTitleIcon(gid, request.res ?? None);
         if (!IsNone(request.otherRes))

@@ -15,7 +15,7 @@ public static class CommonFight1Util
     public static string ConvertString(object? value)
     {
         using (value as LuaRef)
-            return Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
+            return TableTexts.TextOf(value) ?? "";
     }
 
     /// <summary>Returns the value as a table, which the caller releases; null for anything but a table.</summary>

@@ -4,11 +4,19 @@ namespace kq.service;
 
 /// <summary>
 /// Lets an effect slow the whole game down or speed it up. The schedule starts each time the object is shown and runs on the game's clock,
-/// so a slow step lasts longer than its frames say. When steps overlap, the last one holds.
+/// so a slow step lasts longer than its frames say. When steps overlap, the last one holds. After the last step the game has the speed that
+/// the rest of the client has set, be it before the steps or meanwhile.
 /// </summary>
 public partial class TimeScaler : Component
 {
     const float FRAMES_A_SECOND = 30;
+
+    /// <summary>The scalers of all effects that are in a step.</summary>
+    static readonly HashSet<TimeScaler> inStep = [];
+
+    /// <summary>The time scale that a step has set last, and the one that somebody else has set last.</summary>
+    static float ofStep;
+    static float ofOthers;
 
     [Authored]
     public List<TimeScaleData> arrayTimeScaleData = [];
@@ -25,23 +33,39 @@ public partial class TimeScaler : Component
 
     protected override void OnDisabled()
     {
-        if (listTimeScaleData.Exists(step => step.HasBegun))
-            Time.Scale = 1;
         listTimeScaleData.Clear();
+        LeaveSteps();
     }
 
     protected override void OnUpdate()
     {
-        for (int i = 0; i < listTimeScaleData.Count; i++)
-        {
-            var step = listTimeScaleData[i];
-            if (Time.Now < step.beginTime)
-                continue;
-            step.realBeginTime ??= Time.UnscaledNow;
-            Time.Scale = step.IsOver ? 1 : Math.Max(0, step.scale);
-            if (step.IsOver)
-                listTimeScaleData.RemoveAt(i--);
-        }
+        if (listTimeScaleData.Count == 0)
+            return;
+        foreach (var step in listTimeScaleData)
+            if (Time.Now >= step.beginTime)
+                step.realBeginTime ??= Time.UnscaledNow;
+        listTimeScaleData.RemoveAll(step => step.IsOver);
+        if (listTimeScaleData.FindLast(step => step.HasBegun) is { } last)
+            SetScale(Math.Max(0, last.scale));
+        else
+            LeaveSteps();
+    }
+
+    void SetScale(float scale)
+    {
+        if (inStep.Count == 0 || Time.Scale != ofStep)
+            ofOthers = Time.Scale;
+        inStep.Add(this);
+        Time.Scale = ofStep = scale;
+    }
+
+    void LeaveSteps()
+    {
+        if (!inStep.Remove(this) || inStep.Count > 0)
+            return;
+        if (Time.Scale == ofStep)
+            Time.Scale = ofOthers;
+        ofStep = ofOthers = 0;
     }
 
     sealed record TimeClientData(float beginTime, float endTime, float scale)
@@ -51,6 +75,6 @@ public partial class TimeScaler : Component
         public bool HasBegun => realBeginTime != null;
 
         /// <summary>True when the step has ended. A step that stops the game's clock is measured in unscaled time.</summary>
-        public bool IsOver => scale > 0 ? Time.Now >= endTime : Time.UnscaledNow - realBeginTime >= endTime - beginTime;
+        public bool IsOver => HasBegun && (scale > 0 ? Time.Now >= endTime : Time.UnscaledNow - realBeginTime >= endTime - beginTime);
     }
 }

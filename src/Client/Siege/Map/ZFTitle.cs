@@ -21,9 +21,9 @@ public class ZFTitle : Component
     public string minStr = ":";
     public string secStr = "";
 
-    // the countdown's length and the part that has passed, in seconds
+    // the countdown's length and the part that has passed, in seconds; a float that holds days could not take steps of a tenth
     public float allTime;
-    public float pastTime;
+    public double pastTime;
 
     /// <summary>
     /// Counts down from <paramref name="all"/> seconds, of which some have passed. Without a length it hides bar and text.
@@ -74,18 +74,18 @@ public class ZFTitle : Component
     {
         if (sr == null)
             return;
-        float done = pastTime / allTime;
-        SpriteFill.Set(sr, done);
+        double done = pastTime / allTime;
+        SpriteFill.Set(sr, (float)done);
         timeText?.Text = TimeText(allTime - pastTime);
-        pastTime += TickMilliseconds / 1000f;
+        pastTime = Math.Round(pastTime + TickMilliseconds / 1000.0, 3); // or the errors of thousands of steps would add up
         if (done >= 1)
             StopTimer();
     }
 
     /// <summary>Formats a time in whole seconds, rounded up. Hours and minutes appear only when there are any.</summary>
-    string TimeText(float seconds)
+    string TimeText(double seconds)
     {
-        int total = Math.Max(0, (int)MathF.Ceiling(seconds));
+        int total = Math.Max(0, (int)Math.Ceiling(seconds));
         string hours = total >= 3600 ? $"{total / 3600:00}{hourStr}" : "";
         string minutes = total >= 60 ? $"{total / 60 % 60:00}{minStr}" : "";
         return $"{hours}{minutes}{total % 60:00}{secStr}";

@@ -12,8 +12,8 @@ public class SkillAnimaSuperMainSkill(ISkillStageHandler stageHandler) : SkillAn
 {
     public const int LAYER = LayerConst.fitskill;
 
-    /// <summary>The <c>casttype</c> that takes all heroes of the enemy side, whoever casts it.</summary>
-    const int ALL_ENEMIES = 7;
+    /// <summary>The <c>casttype</c> that takes all heroes of the side opposite to the caster's.</summary>
+    const int ALL_OPPONENTS = 7;
 
     // paths of children in the cinematic's object
     const string HERO = "MainHero";
@@ -29,9 +29,10 @@ public class SkillAnimaSuperMainSkill(ISkillStageHandler stageHandler) : SkillAn
         base.Begin(info);
         if (m_bEnd || SkillRows.Of(m_skillAction) is not var (skill, show))
             return;
+        bool byEnemy = Scene.GetRoleById(attackerID)?.roleType == battleSide.ENEMY;
         var targets =
-            skill.casttype.At(0) == ALL_ENEMIES
-                ? Scene.GetRoleListByType(battleSide.ENEMY)
+            skill.casttype.At(0) == ALL_OPPONENTS
+                ? Scene.GetRoleListByType(byEnemy ? battleSide.SELF : battleSide.ENEMY)
                 : (m_skillAction.realTargets ?? []).Select(Scene.GetRoleById).OfType<Role>();
         foreach (var hero in targets)
             if (hero.unitInfo.unitID != attackerID && hero.GetBody() is { } body)
@@ -107,6 +108,7 @@ public class SkillAnimaSuperMainSkill(ISkillStageHandler stageHandler) : SkillAn
         Messenger.RemoveListener(BattleEventType.ARENA_BATTLE_SKILL_BREAK, AnimaPlayOver);
         if (!Playing)
         {
+            Scene.EndSuperSkill(); // no event will tell the scene
             ShowIconsOfOthers(true);
             return;
         }

@@ -3,8 +3,8 @@ using kq.skill;
 using kq.skill.SkillAnimaShow;
 
 /// <summary>
-/// Carries an effect to where a hero stood at the start, on the game's clock, and removes it there; a paused effect stands. The component
-/// lives on the effect's container. A flight whose end time is past when it begins stays at its start.
+/// Carries an effect to where a hero stood at the start, or to a point, on the game's clock, and removes it there; a paused effect stands. The
+/// component lives on the effect's container. A flight whose end time is past when it begins stays at its start.
 /// </summary>
 public class EffectTraceToTarget : Component
 {
@@ -18,13 +18,13 @@ public class EffectTraceToTarget : Component
     float flyTm;
     float startTm;
 
-    /// <summary>Starts a straight flight. Does nothing without a target, or for an effect that is gone.</summary>
-    /// <param name="targetPos">Not read.</param>
-    /// <param name="bShowParabola">Aims at the ground, not at the torso.</param>
+    /// <summary>Starts a straight flight. Does nothing for an effect that is gone.</summary>
+    /// <param name="targetPos">Where the flight ends when there is no target.</param>
+    /// <param name="bShowParabola">Aims at the ground below the target, not at its torso.</param>
     /// <param name="bRandom">Misses by up to two units, by the same amount on x and z.</param>
     public void Begin(int effectIndex, Role? target, Vector3 targetPos, float endTime, bool bShowParabola, bool bRandom)
     {
-        if (!Aim(effectIndex, target, bShowParabola ? SkillBones.GROUND : SkillBones.TORSO, endTime) || !bRandom)
+        if (!Aim(effectIndex, target, bShowParabola ? SkillBones.GROUND : SkillBones.TORSO, targetPos, endTime) || !bRandom)
             return;
         float miss = Rng.Range(-100, 200) * 0.01f;
         targetPoint += new Vector3(miss, 0, miss);
@@ -34,7 +34,7 @@ public class EffectTraceToTarget : Component
     /// <param name="flyHeight">Above 0 the flight is an arc, always of the same height.</param>
     public void Begin(int effectIndex, Role? target, Vector3 targetPos, float endTime, float flyHeight)
     {
-        if (!Aim(effectIndex, target, SkillBones.TORSO, endTime))
+        if (!Aim(effectIndex, target, SkillBones.TORSO, targetPos, endTime))
             return;
         targetPoint.Y += Rng.Range(-1f, 1f);
         inArc = flyHeight > 0;
@@ -72,13 +72,14 @@ public class EffectTraceToTarget : Component
     Vector3 Straight(float t) => Vector3.Lerp(startPoint, targetPoint, Math.Clamp(t, 0, 1));
 
     /// <summary>Sets start, target point and duration of the flight. Returns whether the flight has begun.</summary>
-    bool Aim(int effectIndex, Role? target, string bone, float endTime)
+    bool Aim(int effectIndex, Role? target, string bone, Vector3 targetPos, float endTime)
     {
-        if (target == null || EffectManager.GetInst().GetEffectItem(effectIndex) is not { } found || found.m_obj == null)
+        if (EffectManager.GetInst().GetEffectItem(effectIndex) is not { } found || found.m_obj == null)
             return false;
         effect = found;
         startPoint = Transform.Position;
-        targetPoint = target.GetBone(bone)?.Position ?? target.Position; // the hero may have left while the effect was loading
+        // the hero may have lost its model while the effect was loading
+        targetPoint = target == null ? targetPos : target.GetBone(bone)?.Position ?? target.Position;
         startTm = Time.Now;
         flyTm = endTime - startTm;
         return true;

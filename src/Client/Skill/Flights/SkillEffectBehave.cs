@@ -15,8 +15,11 @@ public class SkillEffectBehave : Component
     /// <summary>The seconds between two updates of a wire. Each update counts as this long, however long the frame was.</summary>
     const float WIRE_STEP = 0.01f;
 
-    /// <summary>Starts a flight that ends <paramref name="fTime"/> seconds from now. Returns the effect's handle.</summary>
-    /// <param name="flyEnder">The target. Without one, the effect only faces <paramref name="targetPos"/>.</param>
+    /// <summary>
+    /// Starts a flight that ends <paramref name="fTime"/> seconds after the effect has shown: one that leaves as a pause begins shows after the
+    /// pause. Returns the effect's handle.
+    /// </summary>
+    /// <param name="flyEnder">The target. Without one, the flight ends at <paramref name="targetPos"/>.</param>
     public int Fly(
         Role attacker,
         Role flyBeginer,
@@ -31,13 +34,12 @@ public class SkillEffectBehave : Component
         var start = StartPoint(attacker, flyBeginer, effectCfg);
         var direction = ((flyEnder?.GetBody()?.Position ?? targetPos) - start) with { Y = 0 };
         LoggerHelper.Debug($"fly from:{start},dir:{direction},time:{fTime}");
-        float endTime = Time.Now + fTime;
         bool atGround = skillShowCfg.paoshow.At(0) == 1;
         bool scattered = skillShowCfg.paoshow.At(1) >= 2;
         return Create(effectCfg, attacker, start, direction, effectLayer, OnShown);
 
         void OnShown(GameObject obj, int handle, object?[] _) =>
-            obj.GetOrAdd<EffectTraceToTarget>().Begin(handle, flyEnder, targetPos, endTime, atGround, scattered);
+            obj.GetOrAdd<EffectTraceToTarget>().Begin(handle, flyEnder, targetPos, Time.Now + fTime, atGround, scattered);
     }
 
     /// <summary>Draws a line that follows both units. Returns the effect's handle, or <see cref="NO_WIRE"/>.</summary>

@@ -40,6 +40,18 @@ public class TownTitleTests : TownTest
         Assert.Equal(("", false), (Shown(7), IsSite(7)));
     }
 
+    [Fact]
+    public void A_count_down_of_a_month_runs_as_fast_as_any_other()
+    {
+        Build(7, 2, 2, 2);
+        map.SetTitlePro(7, "hammer", 2_592_000, 0, 0);
+        Pass(5.95f);
+        Assert.Equal("FillSprite 719:59:55 hammer", Shown(7));
+        map.SetTitlePro(7, "hammer", 2_592_000, 2_588_400, 0);
+        Pass(5.95f);
+        Assert.Equal("FillSprite 00:59:55 hammer", Shown(7));
+    }
+
     [Theory]
     [InlineData("map:SetTitlePro(7, 'hammer', 60, 0, 0)", "FillSprite 00:58 hammer")]
     [InlineData("map:SetTitlePro(7, 'hammer', 1, 0, 0)", "")]

@@ -1,0 +1,118 @@
+using Engine;
+using Xunit;
+
+namespace Client.Tests.Battle;
+
+/// <summary>
+/// What scripts wait for when they send a hero into a blow: its hit moment, and its return. Scripts have <c>strike(id, action)</c>;
+/// <c>struck</c> counts the hit moments by action, and <c>away</c> holds the heroes that are awaited.
+/// </summary>
+public sealed class BlowTests : HeroActionTest
+{
+    /// <summary>Orders that may break off a blow.</summary>
+    static readonly string[] Breaking =
+    [
+        "FightUtil.OnUnitMove(%, 0, 0, 2000, 0, 3000, 0, 0)",
+        "FightUtil.WalkRoleToPos(%, -1, 1, 1)",
+        "FightUtil.GetRole(%):PlayAnimation(1)",
+        "FightUtil.OnUnitReset(%)",
+        "buff(%, 1, 2) FightUtil.GetRole(%):OnTriggerAnim()",
+        "FightUtil.OnUnitStateChange(%, 1)",
+        "FightUtil.OnUnitSetActive(%, false)",
+        "FightUtil.OnUnitSetActive(%, true)",
+        "buff(%, 1, 4)",
+        "buff(%, 3, 4)",
+    ];
+
+    /// <summary>Orders that a blow goes on through, or after.</summary>
+    static readonly string[] Harmless =
+    [
+        "FightUtil.OnUnitBeAttack(%, 0x101, 1, 0)",
+        "FightUtil.OnUnitBeAttack(0x201, %, 1, 0)",
+        "FightUtil.OnBattlePause(true)",
+        "FightUtil.OnBattlePause(false)",
+        "FightUtil.OnMainSkill(true, %)",
+        "FightUtil.OnMainSkill(false, %)",
+        "FightUtil.OnSuperMainSkill(true)",
+        "FightUtil.OnSuperMainSkill(false)",
+        "FightUtil.SetScale(2)",
+        "FightUtil.SetScale(1)",
+    ];
+
+    static readonly uint[] Ids = [Own, Own2, Enemy];
+
+    public BlowTests()
+    {
+        Do(
+            """
+            struck, away = {}, {}
+            function fighter(id) return unit(id, { backToPos = function() away[id] = nil end }) end
+            function strike(id, action)
+              away[id] = true
+              FightUtil.GetRole(id):ReleaseSkill(0, 1, Vector3.New(0, 0, 0), 0, 1, action)
+            end
+            LuaMessenger.AddListener("to.skill.data", function(action) struck[action] = (struck[action] or 0) + 1 end)
+            """
+        );
+        Muster("fighter(0x101), fighter(0x102), fighter(0x201)");
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void Whatever_is_ordered_heroes_return_and_no_blow_is_lost_that_only_hits_and_halts_have_met(int seed)
+    {
+        Warm("role/w_yang_skin");
+        var random = new Random(seed);
+        Dictionary<uint, int> latest = []; // each hero's last blow, as long as nothing may have broken it off
+        List<int> whole = [];
+        for (int action = 1; action <= 300; action++)
+        {
+            uint id = Ids[random.Next(Ids.Length)];
+            if (random.Next(3) == 0)
+            {
+                Break(id);
+                string order = Breaking[random.Next(Breaking.Length)];
+                Do(order.Replace("%", id.ToString()));
+                FinishLoads(); // a sheep's model that came later would break off the blow
+                Pass(random.Next(3) * 0.05f);
+                Do($"buff({id}, 3, {Ice}) FightUtil.OnUnitStateChange({id}, 0)");
+            }
+            Break(id);
+            Do($"strike({id}, {action})");
+            if (Ctrl(id).IsActive)
+                latest[id] = action;
+            for (int more = random.Next(5); more > 0; more--)
+            {
+                Pass(random.Next(4) * 0.05f);
+                Do(Harmless[random.Next(Harmless.Length)].Replace("%", Ids[random.Next(Ids.Length)].ToString()));
+            }
+            Pass(random.Next(3) * 0.5f);
+        }
+        Do("FightUtil.SetScale(1) FightUtil.OnBattlePause(false) FightUtil.OnMainSkill(false, 0) FightUtil.OnSuperMainSkill(false)");
+        Pass(2);
+        whole.AddRange(latest.Values);
+        Assert.Equal("", Do("local ids = '' for id in pairs(away) do ids = ids .. id .. ' ' end return ids"));
+        Assert.All(whole, action => Assert.Equal($"{action}: 1", Do($"return '{action}: ' .. (struck[{action}] or 0)")));
+
+        void Break(uint id)
+        {
+            if (latest.Remove(id, out int action) && Do($"return struck[{action}]") != "nil")
+                whole.Add(action);
+        }
+    }
+
+    [Theory]
+    [InlineData("FightUtil.OnMainSkill(true, 0x101)")]
+    [InlineData("FightUtil.OnSuperMainSkill(true)")]
+    public void A_helper_whom_a_skill_summons_strikes_at_once(string skill)
+    {
+        Do(skill + " strike(0x102, 5)");
+        Pass(1.2f);
+        Assert.Equal("1 true", Do("return struck[5] .. ' ' .. tostring(away[0x102] == nil)"));
+        Assert.True(Ctrl(Enemy).m_bPauseCtrl);
+        Do("FightUtil.OnUnitReset(0x201)");
+        Assert.False(Ctrl(Enemy).m_bPauseCtrl);
+    }
+}
