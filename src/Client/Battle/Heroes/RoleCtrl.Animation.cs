@@ -63,6 +63,8 @@ public partial class RoleCtrl
     {
         if (!parent.stance.Accept(eState) || figure == null)
             return;
+        if (eState == eRoleAnimaState.IDLE)
+            eState = parent.motion.Pose;
         bool skillWasTriggered = skillTriggered;
         skillTriggered = animator!.IsActive && StartsSkill(eState);
         figure.Play(eState, animator => SetParameters(animator, eState));
@@ -123,7 +125,7 @@ public partial class RoleCtrl
     /// <param name="_skillactid">The action id under which the clip's hit moments are reported.</param>
     public void ReleaseSkill(uint stage, SkillShowConfig showCfg, Vector3 dir, float fTime, SkillConfig? skillCfg, int _skillactid)
     {
-        isMoving = false;
+        EndStraightMove();
         skillRequest = new Role.PendingReleaseSkill(stage, showCfg, dir, fTime, skillCfg, Time.Now, _skillactid);
         if (animator is { IsActive: false })
         {
@@ -150,7 +152,7 @@ public partial class RoleCtrl
         logicSkillIndex = index;
         play(eRoleAnimaState.SKILL);
         m_fAnimEndTime = EndTime(fTime);
-        isMoving = false;
+        EndStraightMove();
         return true;
     }
 
@@ -218,6 +220,7 @@ public partial class RoleCtrl
             case eRoleAnimaState.HURT:
                 animator.Play("fightidle");
                 animator.SetTrigger("thurt");
+                animator.SetBool("walk", Pose == eRoleAnimaState.WALK); // whoever is hit on the way walks on
                 break;
             case eRoleAnimaState.WALK:
                 animator.SetInt("skill", logicRunIndex);
@@ -285,7 +288,6 @@ public partial class RoleCtrl
     {
         bool paused = parent.stance.IsPaused;
         figure?.Hold(parent.stance.IsStill);
-        skillAnim?.Enabled = !paused;
         if (paused)
             Tween.PauseAll(Transform);
         else if (tweensPaused)
@@ -297,10 +299,13 @@ public partial class RoleCtrl
     void TakeUpPose()
     {
         FollowStance();
-        int pose = parent.stance.Pose;
+        int pose = Pose;
         if (pose != eRoleAnimaState.IDLE)
             figure?.TakeUp(pose, animator => SetParameters(animator, pose), pose == eRoleAnimaState.DIE ? LYING_SECONDS : SETTLED_SECONDS);
     }
+
+    /// <summary>What the hero shows between its blows.</summary>
+    int Pose => parent.stance.Pose == eRoleAnimaState.IDLE ? parent.motion.Pose : parent.stance.Pose;
 
     // relays
 
@@ -354,6 +359,8 @@ public partial class RoleCtrl
     {
         animator!.Culling = AnimatorCulling.CullTransforms;
         openSkillStates--;
+        if (openSkillStates == 0 && Pose == eRoleAnimaState.WALK)
+            figure!.Order(animator => animator.SetBool("walk", true)); // whoever strikes on the way walks on
         var over = playingSkill;
         playingSkill = skillRequest;
         ReportSkillOver(over);
