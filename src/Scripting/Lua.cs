@@ -86,6 +86,10 @@ public static unsafe partial class Lua
     [DllImport(D), SuppressGCTransition]
     internal static extern int lua_getmetatable(nint L, int i);
 
+    /// <summary>Makes room for so many more values; 0 when there cannot be so many. Without it a function may push 20.</summary>
+    [DllImport(D)]
+    public static extern int lua_checkstack(nint L, int more);
+
     [DllImport(D), SuppressGCTransition]
     public static extern int lua_gettop(nint L);
 

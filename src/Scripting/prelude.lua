@@ -106,6 +106,12 @@ H.value = function(name, ...)
 end
 
 -- 4. Calls from the host. All of them run protected, with this handler.
+report = wrap[VOID](report)
+local function reportOnce(l, e)                  -- a listener that fails in each frame costs one line, whatever its text counts
+  local place = e:match("^[^\n]-:%d+:") or e
+  l.reported = l.reported or {}
+  if not l.reported[place] then l.reported[place] = true report(e) end
+end
 H.handler = function(e)
   if type(e) ~= "string" then local ok, s = pcall(tostring, e) e = (ok and s) or "(error value without text)" end
   if e:find("\nstack traceback:", 1, true) then return e end
@@ -114,12 +120,6 @@ end
 local function packed(...) return select("#", ...), { ... } end
 H.pack = function(f, t, n) return packed(f(unpack(t, 1, n))) end
 H.get = function(t, k) return t[k] end
--- for functions that scripts may have: where a look-up of a missing name is an error, as with strict globals, the name is missing
-H.find = function(t, k)
-  local ok, v = pcall(H.get, t, k)
-  if ok then return v end
-  return nil, v
-end
 H.set = function(t, k, v) t[k] = v end
 H.pairs = function(t)
   local keys, values = {}, {}
@@ -132,7 +132,13 @@ end
 -- for a missing script; a debugger may add a path of its own.
 package.path, package.cpath = "", ""
 readmodule = wrap[ONE](readmodule)
-table.insert(package.loaders, 2, readmodule)
+local modules = 0                               -- how many were found, those that do not compile included
+table.insert(package.loaders, 2, function(name)
+  modules = modules + 1
+  local chunk = readmodule(name)
+  if type(chunk) == "string" then modules = modules - 1 end
+  return chunk
+end)
 H.require = function(name, opener, now)
   if not opener then return require(name) end
   if not now then package.preload[name] = opener return end
@@ -140,15 +146,20 @@ H.require = function(name, opener, now)
   package.loaded[name] = module or package.loaded[name] or true
 end
 
+-- Finds a function that scripts may have. Where the look-up of a missing name is an error, as with strict globals, the name is missing.
+-- Where the look-up loads the name's module, an error in that module is a fault to report.
+local finding = {}
+H.find = function(t, k)
+  local before = modules
+  local ok, v = pcall(H.get, t, k)
+  if ok then return v end
+  if modules ~= before then reportOnce(finding, tostring(v)) end
+  return nil, v
+end
+
 -- 6. Beats and tasks. Times are fields, because reading a field costs nothing.
 local UPDATE, LATE, FIXED = 1, 2, 3             -- the values of LuaBeat
 Time = { time = 0, deltaTime = 0, fixedTime = 0, fixedDeltaTime = 0, frameCount = 0 }
-report = wrap[VOID](report)
-local function reportOnce(l, e)                  -- a listener that fails in each frame costs one line, whatever its text counts
-  local place = e:match("^[^\n]-:%d+:") or e
-  l.reported = l.reported or {}
-  if not l.reported[place] then l.reported[place] = true report(e) end
-end
 local function beat()                           -- listeners may add and remove while they are called
   local list = {}
   local calling = 0

@@ -19,6 +19,7 @@ public sealed class PostQueue
 
     public void Add(string text, string? url = null)
     {
+        ArgumentNullException.ThrowIfNull(text); // here, where the caller hears of it: on the queue's thread it would end the game
         lock (waiting)
         {
             if (waiting.Count == Limit)

@@ -246,8 +246,6 @@ static unsafe partial class SqliteModule
                 if (function == null)
                     throw new InvalidOperationException("the script has removed this function");
                 data = function.Data;
-                if (values.Length > MostValues)
-                    throw new InvalidOperationException($"{values.Length} arguments are too many for a script's function");
                 function.Function.Call([this, .. values.Select(Read)]);
             }
             catch (Exception e)

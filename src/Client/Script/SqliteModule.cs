@@ -16,7 +16,8 @@ static unsafe partial class SqliteModule
         OPEN_FULLMUTEX = 65536, OPEN_SHAREDCACHE = 131072, OPEN_PRIVATECACHE = 262144,
         """;
 
-    const int MostValues = 12; // the most columns that a row may return as single values: the native stack has room for no more
+    /// <summary>The room on the script's stack that pushing one value may take.</summary>
+    const int PushingRoom = 20;
 
     public static void Open(LuaHost host, string name)
     {
@@ -426,7 +427,7 @@ static unsafe partial class SqliteModule
             int count = raw.sqlite3_column_count(statement);
             if (kind == RowKind.Values)
             {
-                if (count > MostValues)
+                if (lua_checkstack(L, count + PushingRoom) == 0)
                     throw new InvalidOperationException($"{count} columns are too many for single values: use rows or nrows");
                 for (int i = 0; i < count; i++)
                     push(L, statement, i);

@@ -120,7 +120,7 @@ internal sealed class TypeMotion(Text target, string to) : Motion
         return to[..text.Position] + text.ClosingTags;
     }
 
-    RichText Read() => new(to, target.RichText, default);
+    RichText Read() => new(to, target.RichText, default, target.HasLinks);
 }
 
 /// <summary>Random swings around the start position, fading out if asked to.</summary>

@@ -35,6 +35,20 @@ public sealed class ReportTests : GameTest
     }
 
     [Fact]
+    public void A_record_without_text_is_refused_where_it_is_made()
+    {
+        ReportBIToolsUtil.StartPostReportData();
+        var lua = new GameObject("gameroot").AddComponent<LuaManager>();
+        foreach (
+            string call in new[] { "combatPostReportData(nil)", "uiPostReportData(nil)", "otherreportData('http://127.0.0.1:9', nil)" }
+        )
+        {
+            var refused = Assert.Throws<Scripting.LuaException>(() => lua.luaState!.Run("ReportBIToolsUtil." + call, "=test"));
+            Assert.Matches(@"test:1: .*argument \d is nil", refused.Message);
+        }
+    }
+
+    [Fact]
     public void Compressed_bodies_stay_raw_behind_their_key()
     {
         Assert.Equal("", ReportBIToolsUtil.PostWebRequest_Noret(server.Address + "/x", "&data=战斗&+%"));

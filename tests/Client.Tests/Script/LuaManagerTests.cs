@@ -46,6 +46,22 @@ public class LuaManagerTests : ScriptTest
         Assert.Throws<LuaException>(() => lua.Require("no/such"));
     }
 
+    [Fact]
+    public void A_fault_in_a_module_that_a_call_loads_is_an_error_and_a_missing_function_is_none()
+    {
+        ExpectError("call method error:");
+        lua.luaState!.ReadModule = name => name == "Broken" ? "local t = nil\nt.x = 1"u8.ToArray() : null;
+        LuaUtil.showlog(0);
+        Do("setmetatable(_G, { __index = function(_, name) package.loaded[name] = nil require(name) return rawget(_G, name) end })");
+        for (int i = 0; i < 3; i++)
+        {
+            lua.CallFunVoid("Broken.Open");
+            lua.CallFunVoid("Missing.Open");
+        }
+        LuaUtil.showlog(1);
+        Assert.Contains("Broken.lua:2:", Assert.Single(ErrorTexts));
+    }
+
     [Theory]
     [InlineData("pb", "encode")]
     [InlineData("protobuf_c", "decode")]

@@ -145,6 +145,23 @@ public class NativeModuleTests : ScriptTest
                 """
             )
         );
+        Assert.Equal( // the widest game tables have some 250 columns
+            "250 250 250 250 250",
+            Do(
+                """
+                local columns = {}
+                for i = 1, 250 do columns[i] = i .. " as c" .. i end
+                local s = db:prepare("select " .. table.concat(columns, ","))
+                s:step()
+                local last = select(250, s:get_uvalues())
+                local width
+                for i = 1, 9 do
+                  for a, b, c, d in s:urows() do width = d * 60 + 10 end
+                end
+                return last, width, select("#", s:get_utypes()), select("#", s:get_unames()), (select(250, s:get_unames()):sub(2))
+                """
+            )
+        );
         Assert.Equal(
             "0 4 2:雁回关:name 3 3 1",
             Do(

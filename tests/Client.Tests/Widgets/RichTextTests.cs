@@ -69,6 +69,21 @@ public sealed class RichTextTests : ElementTest
     }
 
     [Fact]
+    public void A_link_is_typed_like_other_words()
+    {
+        var label = Element<LinkButton>("<LinkButton/>", "400x100");
+        TweenUtil.DoText(label, "一<a href=n><b>二</b>三</a></a><a href=m>", 1.7f);
+        var seen = new List<string>();
+        for (int i = 0; i < 17; i++)
+        {
+            World.Step(0.1f);
+            seen.Add(label.GetOutputText());
+        }
+        Assert.Equal(["一", "一<b>二</b>", "一<b>二</b>三", "一<b>二</b>三<", "一<b>二</b>三</"], seen.Take(5));
+        Assert.Equal("一<b>二</b>三</a><a href=m>", seen[^1]);
+    }
+
+    [Fact]
     public void Images_are_used_again_by_position_also_when_texts_change_within_a_frame()
     {
         var label = Label("<quad img=icons.gold /><quad img=icons.gold />");

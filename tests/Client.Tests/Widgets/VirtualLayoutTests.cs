@@ -105,4 +105,26 @@ public sealed class VirtualLayoutTests : GameTest
         Pass(0.1f);
         Assert.Equal((new(135, 10), new(159, 34)), (fitter.GameObject.Rect!.Size, background.Size));
     }
+
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(false, true)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void A_fitter_follows_the_texts_inside_it(bool wraps, bool fits)
+    {
+        var fitter = Group<ChildrenSizeFitter>(10, 10);
+        fitter.autoWidth = true;
+        var label = GameObject.NewElement("label", fitter.Transform).AddComponent<Text>();
+        if (wraps)
+            label.GameObject.AddComponent<TextWrapLayoutElement>().maxWidth = 100;
+        if (fits)
+            label.GameObject.AddComponent<ContentSizeFitter>().HorizontalFit = FitMode.PreferredSize;
+        foreach (string text in new[] { "一二", "一二三四五六七八", "一二三", "一" })
+        {
+            label.text = text;
+            Pass(0.1f);
+            Assert.Equal(Math.Min(text.Length * 20, wraps ? 100 : 1000), fitter.GameObject.Rect!.Size.X, 0.5f);
+        }
+    }
 }

@@ -384,6 +384,59 @@ public class ControlTests : WorldTest
         Assert.Equal("一一一一一", field.TextComponent.text);
     }
 
+    [Theory]
+    [InlineData(VerticalOverflow.Truncate)]
+    [InlineData(VerticalOverflow.Overflow)]
+    public void Several_lines_stay_in_their_field_and_scroll_with_the_caret(VerticalOverflow overflow)
+    {
+        var field = Field(100);
+        var label = field.TextComponent!;
+        field.MultiLine = true;
+        label.VerticalOverflow = overflow;
+        field.GameObject.Rect!.SizeDelta = new(100, 80); // three lines
+        field.Activate();
+        PushedInput.Type("一二三四五六七\n八\n\n九");
+        Steps();
+        Assert.Equal("八\n\n九", label.text);
+
+        // to the right of a wrapped line: behind its last character
+        PushedInput.Press(Key.Home, control: true);
+        Steps();
+        Assert.Equal("一二三四五六七\n八", label.text);
+        Click(199, 170);
+        PushedInput.Type("x");
+        Steps();
+        Assert.Equal("一二三四五x六七\n八\n\n九", field.Text);
+
+        var random = new Random(5);
+        Key[] keys = [Key.Up, Key.Down, Key.Left, Key.Right, Key.End, Key.Backspace, Key.Return];
+        for (int i = 0; i < 300; i++)
+        {
+            string before = label.text;
+            switch (random.Next(4))
+            {
+                case 0:
+                    PushedInput.Type(string.Concat(random.GetItems("一二 a-3".ToCharArray(), random.Next(1, 9))));
+                    break;
+                case 1:
+                    World.Step(1); // no double click
+                    Click(random.Next(101, 199), random.Next(101, 179));
+                    Assert.Equal(before, label.text); // nothing scrolls under the pointer
+                    break;
+                default:
+                    PushedInput.Press(keys[random.Next(keys.Length)]);
+                    break;
+            }
+            Steps();
+            label.UpdateLayout();
+            Assert.InRange(label.Layout.Size.Y, 0, 80);
+            Assert.Contains(label.text, field.Text);
+            int shown = field.Text.IndexOf(label.text, StringComparison.Ordinal);
+            if (field.Text.LastIndexOf(label.text, StringComparison.Ordinal) == shown)
+                Assert.InRange(field.CaretPosition, shown, shown + label.text.Length);
+        }
+    }
+
     [Fact]
     public void Images_fill_slice_and_tile_their_rectangle()
     {

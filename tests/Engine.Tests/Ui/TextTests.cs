@@ -81,6 +81,7 @@ public class TextTests : WorldTest
     [InlineData("one two three", 90, "one two |three")]
     [InlineData("Zhuge孔明", 62, "Zhuge|孔明")]
     [InlineData("incomprehensible", 70, "incomp|rehensi|ble")]
+    [InlineData("伤害为-30点", 70, "伤害为|-30点")]
     [InlineData("a\n\nb\n", 70, "a\n|\n|b\n|")]
     public void Lines_break_where_a_reader_expects_it(string text, float width, string expected)
     {

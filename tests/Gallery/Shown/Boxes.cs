@@ -7,7 +7,7 @@ sealed class Boxes : ClientScene
 {
     public override string Name => "boxes";
     public override string Shows => "confirm dialogs and floating tips";
-    public override float SettleTime => 4;
+    public override float SettleTime => 8;
 
     protected override IEnumerator Play()
     {
@@ -30,6 +30,15 @@ sealed class Boxes : ClientScene
         );
         yield return Wait.Until(() => GameObject.Find("ConfirmDialogBox03(Clone)") != null);
         yield return Take("information");
+        GameObject.Find("ConfirmDialogBox03(Clone)")?.SetActive(false);
+        string rule = "各位主公请于本周六凌晨二时前下线，未领取的奖励将在维护完成后通过邮件补发。";
+        MessageBox.ShowOK(rule + rule + rule, null, null, null);
+        MessageBox.ShowLableTips("背包已满：\n" + rule + rule);
+        yield return Wait.Seconds(0.5f);
+        yield return Take("longer texts");
+        MessageBox.ShowOK(string.Concat(Enumerable.Repeat(rule, 9)), null, null, null);
+        yield return Wait.Seconds(2);
+        yield return Take("a text that scrolls");
         ShowFilm(2);
     }
 }

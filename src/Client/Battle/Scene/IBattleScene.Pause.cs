@@ -113,16 +113,9 @@ public abstract partial class IBattleScene
         halts = Halt.None;
     }
 
-    /// <summary>
-    /// Returns the controllers of the living heroes in a new list: the end of a move may reach the scripts, which may remove units.
-    /// </summary>
-    List<RoleCtrl> LivingControllers() => [.. allRoles.Values.Where(role => !role.isDead).Select(role => role.ctrl).OfType<RoleCtrl>()];
-
     void OnReleaseSuperMainSkill(bool releasing)
     {
         m_bSuperSkilling = releasing;
-        if (releasing)
-            LivingControllers().ForEach(ctrl => ctrl.StopMove());
         HaltAll(Halt.Cinematic, releasing);
         if (!releasing)
             OnSuperMainSkill(false); // the cinematic's end is the skill's: scripts need not report it

@@ -50,6 +50,8 @@ public partial class SLGMapLoader : Component
     /// <summary>The last centre cell that was reported to the move callback.</summary>
     (int X, int Y)? prevCenter;
     Vector3 mapCenterPt;
+    AxisBounds columnBounds;
+    AxisBounds rowBounds;
     Vector3 startCenterPt;
     Vector3 startDragPoint;
     LuaFunctionRef? moveCallback;
@@ -71,12 +73,12 @@ public partial class SLGMapLoader : Component
         curCenter = (x, y);
         if (files == null)
             return;
-        SetCenter(SLGUtil.gridToReal(x, y), force: true);
+        SetCenter(SLGUtil.gridToReal(x, y));
         CreatePathGrid(x, y);
     }
 
-    /// <summary>Centres on the cell; does nothing for a cell within half a screen of the map's edge.</summary>
-    public void MoveTo(int x, int y) => SetCenter(SLGUtil.gridToReal(x, y), force: false);
+    /// <summary>Centres on the cell, as far as the map's rim allows.</summary>
+    public void MoveTo(int x, int y) => MoveCenter(SLGUtil.gridToReal(x, y));
 
     /// <summary>Sets the callback that gets x and y of each new centre cell.</summary>
     public void SetMoveCallback(LuaFunctionRef? callback) => Held.Replace(ref moveCallback, callback);
@@ -94,7 +96,7 @@ public partial class SLGMapLoader : Component
     internal void OnDrag(Vector2 screen)
     {
         if (PointOn(mapCamera.ScreenToRay(screen), Transform) is { } point)
-            SetCenter(startCenterPt - point + startDragPoint, force: false);
+            MoveCenter(startCenterPt - point + startDragPoint);
     }
 
     internal void OnPointerClick(Vector2 screen)
@@ -129,6 +131,8 @@ public partial class SLGMapLoader : Component
         if (!LoadData())
             return;
         CalcRange();
+        // a move before the first Init must find a centre within the bounds
+        mapCenterPt = new(columnBounds.Min, 0, rowBounds.Max);
         uiCamea = Camera.All.FirstOrDefault(camera => (camera.CullingMask & (1 << Layers.UI)) != 0);
         if (curCenter is var (x, y))
             Init(x, y);
@@ -180,11 +184,17 @@ public partial class SLGMapLoader : Component
         return files != null;
     }
 
-    void SetCenter(Vector3 pt, bool force)
+    /// <summary>Centres on the point, or where the screen ends at the map's rim.</summary>
+    void MoveCenter(Vector3 point)
+    {
+        if (files != null)
+            SetCenter(new(columnBounds.Hold(point.X, mapCenterPt.X), point.Y, rowBounds.Hold(point.Z, mapCenterPt.Z)));
+    }
+
+    /// <summary>Centres on the point, wherever it lies.</summary>
+    void SetCenter(Vector3 pt)
     {
         var cell = SLGUtil.realToGrid(pt);
-        if (files == null || !(force || MayBeCentre(cell.X, cell.Y)))
-            return;
         logicCenter = cell;
         mapCenterPt = pt;
         if (moveCallback != null && prevCenter != cell)
@@ -200,9 +210,6 @@ public partial class SLGMapLoader : Component
         ScrollBackdrop();
         posDirty = true;
     }
-
-    bool MayBeCentre(int x, int y) =>
-        x >= BLOCK_WIDTH / 2 && x <= files!.Width - BLOCK_WIDTH / 2 && y >= BLOCK_HEIGHT / 2 && y <= files.Width - BLOCK_HEIGHT / 2;
 
     void ScrollBackdrop()
     {

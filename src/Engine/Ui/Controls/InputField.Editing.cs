@@ -70,13 +70,13 @@ public partial class InputField
 
     bool StartsWord(int at) => content[at - 1] == ' ' && content[at] != ' ';
 
-    int LineBeside(int up)
+    CaretPlace LineBeside(int up)
     {
         if (TextComponent == null)
-            return caret;
-        TextComponent.UpdateLayout();
-        var box = TextComponent.Layout.CaretBox(caret - first);
-        return first + TextComponent.Layout.CaretAt(new(box.X, box.Center.Y + box.Height * up));
+            return new(caret, endsLine);
+        var layout = TextComponent.LayOut(Masked);
+        var box = layout.CaretBox(new(caret, endsLine));
+        return layout.CaretAt(new(box.X, box.Center.Y + box.Height * up));
     }
 
     void Copy()
@@ -120,6 +120,7 @@ public partial class InputField
         string rest = content.Remove(from, to - from);
         text = Accepted(text, rest, from);
         caret = anchor = from + text.Length;
+        endsLine = false;
         Change(rest.Insert(from, text));
     }
 
@@ -151,6 +152,7 @@ public partial class InputField
         if (CharacterLimit > 0)
             value = value[..CharacterStart(value, CharacterLimit)];
         caret = anchor = CharacterStart(value, caret == content.Length ? value.Length : caret);
+        endsLine = false;
         Change(value);
     }
 

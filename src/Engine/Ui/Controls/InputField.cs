@@ -159,6 +159,8 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
 
     protected override void OnUpdate()
     {
+        if (TextComponent != null && TextComponent.Rect.Size != room)
+            ShowText();
         if (!IsFocused)
             return;
         // no foreach: a stroke may end the editing, which clears the list, and a listener may then focus the field again
@@ -180,23 +182,44 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
     string before = "";
     string composition = "";
     int caret;
+
+    /// <summary>Whether the caret stands at the end of a wrapped line, not at the start of the next one.</summary>
+    bool endsLine;
     int anchor;
+
+    /// <summary>The label's size when its text was last chosen.</summary>
+    Vector2 room;
 
     /// <summary>First character that the text component shows.</summary>
     int first;
     InputCursor? cursor;
 
-    int CaretAt(PointerEventData e)
+    /// <summary>The text with its characters hidden if it is a password.</summary>
+    string Masked => ContentType == InputContent.Password ? new string('*', content.Length) : content;
+
+    /// <summary>The caret's place under a pointer, which may also be above or below the lines that are shown.</summary>
+    CaretPlace CaretAt(PointerEventData e)
     {
         if (TextComponent == null || !TextComponent.Rect.ScreenPointToLocal(e.Position, e.PressCamera, out var local))
-            return caret;
+            return new(caret, endsLine);
         TextComponent.UpdateLayout();
-        return first + TextComponent.Layout.CaretAt(local);
+        var view = TextComponent.Layout;
+        if (!MultiLine || view.LineCount == 0)
+            return new(first + view.CaretAt(local).Index);
+        bool isBelow = local.Y < TextComponent.Rect.Rect.Y;
+        if (!isBelow)
+            local.Y = Math.Max(local.Y, view.TopOf(view.LineCount - 1) - 1); // the rest below the last line belongs to it
+        var whole = TextComponent.LayOut(Masked);
+        local.Y += whole.TopOf(whole.LineOf(new(first))) - view.TopOf(0);
+        return whole.CaretAt(local);
     }
 
-    void MoveCaret(int to, bool select)
+    void MoveCaret(int to, bool select) => MoveCaret(new CaretPlace(to), select);
+
+    void MoveCaret(CaretPlace to, bool select)
     {
-        caret = CharacterStart(content, to);
+        caret = CharacterStart(content, to.Index);
+        endsLine = to.EndsLine;
         if (!select)
             anchor = caret;
         ShowText();
@@ -214,19 +237,23 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
             return;
         TextComponent.RichText = false;
         TextComponent.HorizontalOverflow = MultiLine ? HorizontalOverflow.Wrap : HorizontalOverflow.Overflow;
-        string shown = ContentType == InputContent.Password ? new string('*', content.Length) : content;
+        room = TextComponent.Rect.Size;
+        string shown = Masked;
         if (composition.Length > 0)
             shown = shown.Insert(caret, composition);
         int end = caret + composition.Length;
-        first = MultiLine ? FirstOfLines(shown, end) : FirstOfLine(shown, caret, end);
-        TextComponent.text = MultiLine ? shown[first..] : shown[first..LastThatFits(shown)];
+        if (MultiLine)
+            TextComponent.text = LinesAround(shown, new(end, endsLine));
+        else
+        {
+            first = FirstOfLine(shown, caret, end);
+            TextComponent.text = shown[first..LastThatFits(shown)];
+        }
         ShowCursor(end);
     }
 
     /// <summary>Measures a part of the text, but no more of it than any field could show in a line.</summary>
     float WidthOf(string text, int from, int to) => TextComponent!.Measure(text[from..Math.Min(to, from + LongestLine)]).X;
-
-    float Room => TextComponent!.Rect.Size.X;
 
     /// <summary>
     /// Returns the first character to show of a single line, scrolling only as far as the caret and the composed text need.
@@ -245,7 +272,7 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
         while (low < high)
         {
             int middle = (low + high) / 2;
-            if (WidthOf(shown, middle, to) <= Room)
+            if (WidthOf(shown, middle, to) <= room.X)
                 high = middle;
             else
                 low = middle + 1;
@@ -256,14 +283,14 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
     int LastThatFits(string shown)
     {
         int to = shown.Length;
-        if (WidthOf(shown, first, to) <= Room)
+        if (WidthOf(shown, first, to) <= room.X)
             return to;
         int low = first;
         int high = to;
         while (low < high)
         {
             int middle = (low + high + 1) / 2;
-            if (WidthOf(shown, first, middle) <= Room)
+            if (WidthOf(shown, first, middle) <= room.X)
                 low = middle;
             else
                 high = middle - 1;
@@ -272,19 +299,28 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
     }
 
     /// <summary>
-    /// Returns the first character to show of several lines: whole lines are dropped at the top until the caret's line is in view.
+    /// Returns the lines to show, as many as fit, and sets <see cref="first"/>. They scroll only as far as the caret's line needs.
     /// </summary>
-    int FirstOfLines(string shown, int at)
+    string LinesAround(string shown, CaretPlace at)
     {
         var layout = TextComponent!.LayOut(shown);
-        float height = TextComponent.Rect.Size.Y;
-        int last = 0;
-        int top = 0;
-        while (last < layout.Lines.Count - 1 && layout.StartOf(last + 1) <= at)
-            last++;
-        while (top < last && layout.Lines[last].Bottom - layout.Lines[top].Top > height + 0.01f)
+        var lines = layout.Lines;
+        int caretLine = layout.LineOf(at);
+        int top = Math.Min(layout.LineOf(new(first)), caretLine);
+        while (top < caretLine && !Fit(top, caretLine))
             top++;
-        return layout.Lines.Count == 0 ? 0 : layout.StartOf(top);
+        while (top > 0 && Fit(top - 1, lines.Count - 1))
+            top--;
+        int next = Math.Max(top, caretLine) + 1;
+        while (next < lines.Count && Fit(top, next))
+            next++;
+        first = top == 0 ? 0 : layout.StartOf(top);
+        if (next >= lines.Count)
+            return shown[first..];
+        int end = layout.StartOf(next);
+        return shown[first..(shown[end - 1] == '\n' ? end - 1 : end)];
+
+        bool Fit(int from, int to) => lines[to].Bottom - lines[from].Top <= room.Y + 0.01f;
     }
 
     void ShowCursor(int at)
@@ -305,7 +341,7 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
         cursor.Rect.Set(Vector2.Zero, Vector2.One, TextComponent!.Rect.Pivot, default, default);
         cursor.GameObject.SetActive(true);
         var (from, to) = (Math.Min(caret, anchor), Math.Max(caret, anchor));
-        cursor.Show(at - first, composition.Length > 0 ? default : (from - first, to - first), (caret - first, at - first));
+        cursor.Show(new(at - first, endsLine), composition.Length > 0 ? default : (from - first, to - first), (caret - first, at - first));
     }
 }
 
@@ -318,13 +354,13 @@ sealed class InputCursor : Graphic
     static readonly List<Rect> boxes = [];
 
     public Text? Label;
-    int caret;
+    CaretPlace caret;
     (int From, int To) selected;
     (int From, int To) composed;
     float since;
     bool visible = true;
 
-    public void Show(int caret, (int, int) selected, (int, int) composed)
+    public void Show(CaretPlace caret, (int, int) selected, (int, int) composed)
     {
         this.caret = caret;
         this.selected = selected;

@@ -30,3 +30,6 @@ public interface ILayoutController
 
 /// <summary>A controller that places only its own object, before the layout groups on that object run.</summary>
 public interface ILayoutSelfController : ILayoutController;
+
+/// <summary>A controller that sizes its own object by what the children ask for, so that a change of theirs is one of its own.</summary>
+public interface ILayoutChildrenFitter : ILayoutSelfController;

@@ -73,14 +73,25 @@ public static class LayoutRebuilder
     }
 
     /// <summary>
-    /// Returns the layout root: the top of the unbroken chain of groups above the rectangle. Null when no layout applies.
+    /// Returns the layout root: the top of the unbroken chain of groups and fitters above the rectangle. Null when no layout applies.
     /// </summary>
     static RectTransform? RootOf(RectTransform rect)
     {
         var root = rect;
-        while (root.Parent is RectTransform parent && HasGroup(parent))
+        while (root.Parent is RectTransform parent && DependsOnChildren(parent))
             root = parent;
         return !ReferenceEquals(root, rect) || HasController(rect) ? root : null;
+    }
+
+    static bool DependsOnChildren(RectTransform rect)
+    {
+        if (HasGroup(rect))
+            return true;
+        var components = rect.GameObject.Components;
+        for (int i = 0; i < components.Length; i++)
+            if (components[i] is ILayoutChildrenFitter && components[i].IsActive)
+                return true;
+        return false;
     }
 
     static bool HasController(RectTransform rect)

@@ -26,9 +26,10 @@ readonly record struct StyledCharacter(int Codepoint, int Source, int Index, Tex
 
 /// <summary>
 /// Reads a text with its tags: color, size, b, i, quad, and font with a color. Names and chat come from other players: what is no
-/// proper tag prints as text, sizes and depth are bounded, nothing throws.
+/// proper tag prints as text, sizes and depth are bounded, nothing throws. For labels that have links, the tags of these can be skipped
+/// too.
 /// </summary>
-ref struct RichText(string text, bool tags, TextStyle style)
+ref struct RichText(string text, bool tags, TextStyle style, bool links = false)
 {
     public const int MinSize = 1;
     public const int MaxSize = 300;
@@ -47,7 +48,7 @@ ref struct RichText(string text, bool tags, TextStyle style)
     {
         get
         {
-            string all = "";
+            string all = isInLink ? LinkEnd : "";
             for (int i = depth - 1; i >= 0; i--)
                 all += $"</{names[(int)open[i].Tag]}>";
             return all;
@@ -104,6 +105,14 @@ ref struct RichText(string text, bool tags, TextStyle style)
         (Tag Tag, TextStyle Before) first;
     }
 
+    const string LinkStart = "a href=";
+    const string LinkEnd = "</a>";
+
+    /// <summary>Where the last link can end; a link without an end prints as text.</summary>
+    readonly int lastLinkEnd = links ? text.LastIndexOf(LinkEnd, StringComparison.Ordinal) : -1;
+
+    /// <summary>Links stand outside the order of the other tags: labels take them out first.</summary>
+    bool isInLink;
     int position;
     int index;
     int depth;
@@ -119,12 +128,25 @@ ref struct RichText(string text, bool tags, TextStyle style)
             return false;
         var inner = rest[1..end];
         bool done =
-            inner.StartsWith("/") ? Close(inner[1..])
+            PassLinkTag(inner) ? true
+            : inner.StartsWith("/") ? Close(inner[1..])
             : inner.StartsWith("quad") ? ReadBox(inner[4..], out box)
             : Begin(inner);
         if (done)
             position += end + 1;
         return done;
+    }
+
+    bool PassLinkTag(ReadOnlySpan<char> inner)
+    {
+        bool isOne = isInLink
+            ? inner.SequenceEqual("/a")
+            : position < lastLinkEnd
+                && inner.StartsWith(LinkStart)
+                && inner.Length > LinkStart.Length
+                && !inner[LinkStart.Length..].ContainsAny(" \t\r\n");
+        isInLink ^= isOne;
+        return isOne;
     }
 
     bool Close(ReadOnlySpan<char> name)

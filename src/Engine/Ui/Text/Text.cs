@@ -145,6 +145,9 @@ public class Text : Graphic, ILayoutElement
     /// <summary>The text that is laid out and measured. A label with markup of its own returns its text without that markup.</summary>
     protected virtual string ShownText => content;
 
+    /// <summary>Whether the label's own markup has links, <c>&lt;a href=name&gt;words&lt;/a&gt;</c>: their tags are typed whole.</summary>
+    protected internal virtual bool HasLinks => false;
+
     protected override void PopulateMesh(UiMesh mesh)
     {
         UpdateLayout();
@@ -161,10 +164,13 @@ public class Text : Graphic, ILayoutElement
     /// <summary>Updates <see cref="Layout"/> now, for callers that need glyph positions before the next drawing.</summary>
     internal void UpdateLayout() => Layout.Build(ShownText, Settings(), Rect.Rect);
 
-    /// <summary>Lays out another text in this label's rectangle. The result is valid until any label is measured again.</summary>
+    /// <summary>
+    /// Lays out another text in this label's rectangle, also the lines that it has no room for. The result is valid until any label is
+    /// measured again.
+    /// </summary>
     internal TextLayout LayOut(string other)
     {
-        measuring.Build(other, Settings(), Rect.Rect);
+        measuring.Build(other, Settings() with { Truncate = false }, Rect.Rect);
         return measuring;
     }
 

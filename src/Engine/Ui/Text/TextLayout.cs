@@ -6,6 +6,11 @@ namespace Engine;
 /// </summary>
 public readonly record struct GlyphBox(int CharacterIndex, int Line, Rect Box, bool Visible);
 
+/// <summary>
+/// The gap before a character, in which a caret stands. Where a line wraps, the same gap ends one line and begins the next.
+/// </summary>
+readonly record struct CaretPlace(int Index, bool EndsLine = false);
+
 /// <summary>What a layout depends on besides the text.</summary>
 readonly record struct TextSettings(
     Font Font,
@@ -89,34 +94,46 @@ public sealed partial class TextLayout
         Place();
     }
 
-    /// <summary>Returns the caret's box, without width, before a character; behind the last character for the end of the text.</summary>
-    internal Rect CaretBox(int index)
+    /// <summary>The upper edge of a line; of the first one also while there is no text.</summary>
+    internal float TopOf(int line) => rect.YMax - shift - (line == 0 ? 0 : lines[line].Top);
+
+    /// <summary>The line in which a caret stands.</summary>
+    internal int LineOf(CaretPlace caret)
     {
-        int i = 0;
-        while (i < glyphs.Count && glyphs[i].CharacterIndex < index)
-            i++;
-        if (i < glyphs.Count)
-            return glyphs[i].Box with { Width = 0 };
+        int line = 0;
+        while (line < lines.Count - 1 && (caret.EndsLine ? StartOf(line + 1) < caret.Index : StartOf(line + 1) <= caret.Index))
+            line++;
+        return line;
+    }
+
+    /// <summary>Returns the caret's box, without width.</summary>
+    internal Rect CaretBox(CaretPlace caret)
+    {
         if (lines.Count == 0)
             return EmptyCaret();
+        int i = FirstFrom(caret.Index, static c => c.Index);
+        if (caret.EndsLine && i > 0 && i <= glyphs.Count)
+            return glyphs[i - 1].Box with { X = glyphs[i - 1].Box.XMax, Width = 0 };
+        if (i < glyphs.Count)
+            return glyphs[i].Box with { Width = 0 };
         var line = lines[^1];
         float bottom = rect.YMax - shift - line.Bottom;
         return new(line.End > line.Start ? glyphs[^1].Box.XMax : LeftOf(line), bottom, 0, line.Ascent + line.Descent);
     }
 
     /// <summary>The gap between characters that is nearest to a point.</summary>
-    internal int CaretAt(Vector2 local)
+    internal CaretPlace CaretAt(Vector2 local)
     {
         if (lines.Count == 0)
-            return 0;
+            return default;
         int l = 0;
         while (l < lines.Count - 1 && local.Y < rect.YMax - shift - lines[l].Bottom)
             l++;
         var line = lines[l];
         for (int i = line.Start; i < line.End; i++)
             if (characters[i].Codepoint == '\n' || local.X < glyphs[i].Box.Center.X)
-                return characters[i].Index;
-        return l == lines.Count - 1 ? length : characters[line.End - 1].Index;
+                return new(characters[i].Index);
+        return l == lines.Count - 1 ? new(length) : new(StartOf(l + 1), EndsLine: true);
     }
 
     /// <summary>Binary search for the first character whose rising key is at least the value; the count when there is none.</summary>
@@ -282,7 +299,7 @@ public sealed partial class TextLayout
     static bool CanBreak(int before, int after)
     {
         if (before is ' ' or '\t' or '-')
-            return after != ' ';
+            return after != ' ' && !(before == '-' && after is >= '0' and <= '9'); // a minus sign stays with its number
         if ((before is 0 or >= Font.FirstIdeograph) || (after is 0 or >= Font.FirstIdeograph))
             return !(after < 0x10000 && after > 0 && Closing.Contains((char)after))
                 && !(before < 0x10000 && before > 0 && Opening.Contains((char)before));

@@ -4,7 +4,7 @@ namespace uiext;
 /// Sizes its own rectangle to the extent of its children, wherever they stand. A child that is stretched with the rectangle, as a background
 /// is, and has no preferred size follows the others.
 /// </summary>
-public sealed class ChildrenSizeFitter : Component, ILayoutElement, ILayoutSelfController
+public sealed class ChildrenSizeFitter : Component, ILayoutElement, ILayoutChildrenFitter
 {
     [Authored]
     public bool autoWidth;

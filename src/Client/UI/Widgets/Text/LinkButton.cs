@@ -18,6 +18,7 @@ public class LinkButton : Text, IPointerClickHandler
             Messenger.Broadcast(UIEventType.NOTICE_LINK, link.name);
     }
 
+    protected override bool HasLinks => true;
     protected override string ShownText => GetOutputText();
 
     protected override void PopulateMesh(UiMesh mesh)

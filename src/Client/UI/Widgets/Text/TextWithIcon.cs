@@ -71,6 +71,7 @@ public class TextWithIcon : Text, IPointerClickHandler
             onHrefClick.Raise(link.name);
     }
 
+    protected override bool HasLinks => true;
     protected override string ShownText => markup.Read(text);
 
     protected override void OnCreated() => isCreated = true;
