@@ -7,8 +7,15 @@ public partial class CameraCtrl
     const float offsetY = 2;
     const float offsetZ = 2;
 
-    /// <summary>The camera's current tween; only one runs at a time.</summary>
+    /// <summary>When the camera is placed, so many moves are ended, each begun by the end callback of the one before.</summary>
+    const int LONGEST_CHAIN = 20;
+
+    /// <summary>The camera's current tween; only one runs at a time, with a zoom beside it if it moves the camera.</summary>
     TweenHandle? curTween;
+    TweenHandle? zoom;
+
+    /// <summary>The last tween by which the controller itself brings the camera to its place.</summary>
+    TweenHandle? ownMove;
     Action? tweenEnd;
 
     /// <summary>Where the last move along a battlefield ends.</summary>
@@ -21,6 +28,9 @@ public partial class CameraCtrl
     /// <summary>Whether the field of view has left its usual value, or is being tweened away from it.</summary>
     bool setfov;
 
+    /// <summary>The field of view that a zoom on its way has reached; null when the last zoom has ended.</summary>
+    float? zoomed;
+
     // placing at once
 
     public void SetPos(float x) => center = new Vector3(x, 0.87f, 0);
@@ -28,7 +38,8 @@ public partial class CameraCtrl
     /// <summary>Places the camera in front of the part of the battlefield around x.</summary>
     public void SetCameraPos(float x, float _rotateY)
     {
-        StopTween();
+        StopMove();
+        TakeCamera();
         center = new Vector3(x, 2.87f, -2);
         SetCameraPosLocal(new(x - offsetX, pose.Y + offsetY, pose.Z - offsetZ), new(rotateX, _rotateY, 0));
     }
@@ -36,32 +47,37 @@ public partial class CameraCtrl
     public void SetBossBattleCameraPos(Vector3 pos, Quaternion rotate)
     {
         StopTween();
+        TakeCamera();
         Transform.LocalPosition = pos;
         Transform.LocalRotation = rotate;
-        cam.FieldOfView = 55;
+        SetView(55);
     }
 
+    /// <summary>Places the camera and ends no move, since scripts call this in each step of a tween of their own.</summary>
     public void SetCameraPosLocal(Vector3 pos, Vector3 rot)
     {
+        closeUp?.IsPlaced = true;
         Transform.LocalPosition = pos;
         Transform.LocalEulerAngles = rot;
     }
 
     public void SetCameraLookAt(float posX, float posY, float posZ, float toX, float toY, float toZ)
     {
-        StopTween();
+        StopMove();
+        TakeCamera();
         Transform.LocalPosition = new Vector3(posX, posY, posZ);
         Transform.LookAt(new Vector3(toX, toY, toZ));
     }
 
     public void Reset(float posX, float posY, float posZ, float rotateX, float rotateY, float fov, int dragable)
     {
+        TakeCamera();
         DropClip();
         if (animator != null)
             animator.Enabled = true;
         pose = new Vector3(posX, posY, posZ);
         this.rotateX = rotateX;
-        cam.FieldOfView = fov;
+        SetView(fov);
         SetCameraPosLocal(pose, new(rotateX, rotateY, 0));
         dragging = false;
         this.dragable = dragable == 1;
@@ -69,12 +85,48 @@ public partial class CameraCtrl
 
     public void SetBasePos(float x, float y, float z)
     {
+        rootMove?.GiveWay();
         if (CameraRoot != null)
             CameraRoot.LocalPosition = new Vector3(x, y, z);
     }
 
     /// <summary>Stores the position for later moves; the camera does not move now.</summary>
     public void MoveTo(float x, float z) => pose = new Vector3(x, pose.Y, z);
+
+    /// <summary>
+    /// Called first by whoever places the camera: ends what moves it, which would carry it away again. A tween that places the camera in its
+    /// own steps goes on.
+    /// </summary>
+    void TakeCamera()
+    {
+        EndMoves(closeUps: true, tweens: tween => !tween.IsStepping);
+        closeUp?.IsPlaced = true;
+    }
+
+    /// <summary>
+    /// Completes what moves the camera. Scripts hear of the end; the moves that they begin then belong to the order before, and end likewise.
+    /// </summary>
+    /// <param name="tweens">Which tweens end.</param>
+    void EndMoves(bool closeUps, Predicate<TweenHandle> tweens)
+    {
+        for (int ended = 0; ended < LONGEST_CHAIN; ended++)
+        {
+            if (clip != null)
+                CutClip();
+            else if (closeUps && closeUp is { IsOnItsWay: true })
+                closeUp.Finish();
+            else if (curTween is { IsAlive: true } && tweens(curTween))
+                curTween.Complete();
+            else
+                return;
+        }
+        // a chain without an end, such as a clip that always begins anew
+        DropClip();
+        if (closeUps)
+            closeUp?.Drop();
+        if (curTween != null && tweens(curTween))
+            StopMove();
+    }
 
     // tweens
 
@@ -83,28 +135,40 @@ public partial class CameraCtrl
     /// </summary>
     public void SetTween(TweenHandle? t)
     {
-        curTween?.Kill();
-        isCameraBig = false;
-        curTween = t?.Owner(this).OnComplete(OnTweenEnd);
+        if (t?.Moves(Transform) == true)
+            EndMoves(closeUps: true, tweens: _ => false);
+        else
+            zoom?.Kill();
+        StopMove();
+        curTween = t?.Owner(this).OnEnd(OnTweenEnd);
         curTween?.Play();
     }
 
     /// <summary>Sets the callback for the end of every tween, until another callback is set.</summary>
     public void SetTweenEnd(Action? act) => tweenEnd = act;
 
-    public bool isTweenMoveing() => curTween is { IsPlaying: true };
+    public bool isTweenMoveing() => curTween is { IsPlaying: true } || zoom is { IsPlaying: true };
 
     public void StopTween() => SetTween(null);
+
+    /// <summary>Stops the current tween where it is, and leaves a zoom alone.</summary>
+    void StopMove()
+    {
+        curTween?.Kill();
+        curTween = null;
+        isCameraBig = false;
+    }
 
     /// <summary>Moves the camera along to the battle's next stage, and turns it straight ahead in the second half of the move.</summary>
     public void cameraPosTween(float x)
     {
+        EndMoves(closeUps: true, tweens: _ => false);
         var from = Transform.LocalPosition;
         var to = new Vector3(offsetX + x, from.Y - offsetY, from.Z + offsetZ);
         var steps = Tween.Sequence();
         steps.Append(Tween.MoveLocal(Transform, to, 3).Ease(Ease.Linear));
         steps.Insert(1.5f, Tween.RotateLocal(Transform, new(battleRotation.X, 0, 0), 1.5f).Ease(Ease.Linear));
-        PlayInRealTime(steps.Handle);
+        Move(steps.Handle);
         rotateX = 30;
         center = new Vector3(x + 5, 0.87f, 0);
         battleSceneCenterPos = to;
@@ -116,7 +180,7 @@ public partial class CameraCtrl
     public void startCameraMagnify()
     {
         pose = battleSceneCenterPos;
-        PlayInRealTime(
+        Move(
             Tween
                 .Sequence()
                 .Append(Tween.Move(Transform, pose + new Vector3(5, -1.86f, 1.76f), 1).Ease(Ease.OutExpo))
@@ -133,6 +197,8 @@ public partial class CameraCtrl
     {
         if (isCameraBig || isTweenMoveing())
             return;
+        EndMoves(closeUps: true, tweens: _ => false);
+        SwingBack(); // else the close-up would end in a shake's swing
         pose = Transform.LocalPosition;
         bool right = screen.X > Screen.Width / 2;
         float pitch = Transform.LocalEulerAngles.X;
@@ -147,7 +213,7 @@ public partial class CameraCtrl
             .Append(Tween.RotateLocal(Transform, new(pitch, right ? 0 : 359, 0), 0.5f).Ease(Ease.OutExpo))
             .Wait(0.5f)
             .Append(Tween.RotateLocal(Transform, new(pitch, 0, 0), 0.5f).Ease(Ease.OutExpo));
-        PlayInRealTime(Tween.Sequence().Append(move.Handle).Join(turn.Handle).Handle);
+        Move(Tween.Sequence().Append(move.Handle).Join(turn.Handle).Handle);
         isCameraBig = true;
     }
 
@@ -157,49 +223,93 @@ public partial class CameraCtrl
 
     // field of view
 
+    /// <summary>Zooms beside a move of the camera, and in place of any other tween.</summary>
     public void SetfieldOFView(float endFov)
     {
+        if (cam.FieldOfView != zoomed) // a zoom that replaces another on its way goes back to where the first began
+            oldfieldOFView = cam.FieldOfView;
+        StopZoom();
         setfov = true;
-        oldfieldOFView = cam.FieldOfView;
-        PlayInRealTime(
-            Tween
-                .Value(
-                    () => cam.FieldOfView,
-                    fov =>
-                    {
-                        if (setfov)
-                            cam.FieldOfView = fov;
-                    },
-                    endFov,
-                    1
-                )
-                .Ease(Ease.OutExpo)
-        );
+        zoomed = cam.FieldOfView;
+        zoom = Tween
+            .Value(
+                () => cam.FieldOfView,
+                fov =>
+                {
+                    if (setfov)
+                        zoomed = cam.FieldOfView = fov;
+                },
+                endFov,
+                1
+            )
+            .Ease(Ease.OutExpo)
+            .Unscaled()
+            .Owner(this)
+            .OnEnd(OnZoomEnd);
     }
 
     /// <summary>Restores the earlier field of view at once, even when the tween of <see cref="SetfieldOFView"/> has not ended.</summary>
     public void ReverfieldOFView()
     {
         setfov = false;
+        zoomed = null;
         cam.FieldOfView = oldfieldOFView;
     }
 
     public void SetBaseFieldOfView(float _fov)
     {
-        StopTween();
-        cam.FieldOfView = oldfieldOFView = _fov;
+        StopZoom();
+        oldfieldOFView = _fov;
+        SetView(_fov);
     }
 
     public void test() => SetfieldOFView(10);
 
-    void PlayInRealTime(TweenHandle own) => SetTween(own.Unscaled());
+    /// <summary>Stops what may change the field of view: a zoom, or a tween that is no move.</summary>
+    void StopZoom()
+    {
+        zoom?.Kill();
+        if (curTween?.Moves(Transform) != true)
+            StopMove();
+    }
 
-    void BattlePause() => curTween?.Pause();
+    /// <summary>Sets the field of view for good; a zoom on its way changes it no more.</summary>
+    void SetView(float fov)
+    {
+        setfov = false;
+        zoomed = null;
+        cam.FieldOfView = fov;
+    }
 
-    void BattleContinue() => curTween?.Play();
+    /// <summary>Plays a tween of the controller's own, in real time.</summary>
+    void Move(TweenHandle own)
+    {
+        SetTween(own.Unscaled());
+        ownMove = own;
+    }
+
+    void BattlePause()
+    {
+        curTween?.Pause();
+        zoom?.Pause();
+    }
+
+    void BattleContinue()
+    {
+        curTween?.Play();
+        zoom?.Play();
+    }
+
+    void OnZoomEnd()
+    {
+        zoomed = null;
+        tweenEnd?.Invoke();
+    }
 
     void OnTweenEnd()
     {
+        if (curTween is { IsPlaying: true })
+            return; // a tween of earlier, which a script has played again
         curTween = null;
         isCameraBig = false;
         tweenEnd?.Invoke();
