@@ -180,9 +180,10 @@ public partial class SoldierCtrl : Component, IUnitBase
         StopAllTasks();
         EndSlides();
         OnShow(true);
-        isdie = isOut = false;
+        isdie = false;
         play(eRoleAnimaState.IDLE);
         StopMove();
+        isOut = false;
         EndBurnEffect();
         EffectManager.GetInst().RemoveEffect(deathEffect);
     }
