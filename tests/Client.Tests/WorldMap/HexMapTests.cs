@@ -238,11 +238,20 @@ public sealed class HexMapTests : ScriptTest
     [InlineData(2, 40, 900)]
     [InlineData(3, 11, CameraSize)]
     [InlineData(4, 3, CameraSize)]
-    public void However_the_view_is_moved_it_follows_as_far_as_the_rim_and_a_walking_team_stays_in_sight(int seed, int side, float size)
+    [InlineData(5, 30, CameraSize, 1.2f)]
+    public void However_the_view_is_moved_it_follows_as_far_as_the_rim_and_a_walking_team_stays_in_sight(
+        int seed,
+        int side,
+        float size,
+        float aspect = 0
+    )
     {
         Open(Ground(side), [], side, size);
+        if (aspect == 0)
+            aspect = map.mapCamera.Aspect;
+        map.mapCamera.Aspect = aspect; // as after a change of the window's shape
         var random = new Random(seed);
-        var half = new Vector2(size * Screen.Width / Screen.Height, size * MathF.Sqrt(2)); // the camera looks down by 45 degrees
+        var half = new Vector2(size * aspect, size * MathF.Sqrt(2)); // the camera looks down by 45 degrees
         var rimMin = new Vector2(-SLGUtil.unitX / 2, (1 - side) * SLGUtil.unitZ - SLGUtil.gridRadius);
         var rimMax = new Vector2(side * SLGUtil.unitX, SLGUtil.gridRadius);
         var (x, y) = (0, 0);

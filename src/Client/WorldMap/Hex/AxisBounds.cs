@@ -3,8 +3,8 @@ namespace kq.ui.view;
 /// <summary>The values that the centre of the hexagonal map's view may have along one axis, so that the screen ends at the map's rim.</summary>
 readonly record struct AxisBounds(float Min, float Max)
 {
-    /// <param name="mapMin">The map's rim on the low side, and so on.</param>
-    /// <param name="screenMin">The screen's rim on the low side, relative to its centre, and so on.</param>
+    /// <param name="mapMin">With <paramref name="mapMax"/>, where the map ends.</param>
+    /// <param name="screenMin">With <paramref name="screenMax"/>, where the screen ends, relative to its centre.</param>
     public static AxisBounds Of(float mapMin, float mapMax, float screenMin, float screenMax)
     {
         float min = mapMin - screenMin;

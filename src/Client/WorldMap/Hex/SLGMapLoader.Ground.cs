@@ -44,7 +44,7 @@ public partial class SLGMapLoader
         return (size, size / 2 + sprite.TextureOffset * fineness - new Vector2(wholeSize / 2));
     }
 
-    /// <summary>Sets the block size to one screen of the map, and the bounds of the centre.</summary>
+    /// <summary>Sets the block size to one screen of the map.</summary>
     void CalcRange()
     {
         var leftBottom = PointOn(mapCamera.ViewportToRay(Vector2.Zero), trans) ?? default;
@@ -55,13 +55,6 @@ public partial class SLGMapLoader
         BLOCK_WIDTH = Math.Max(1, (int)MathF.Ceiling((rightTop.X - center.X) * 2 / SLGUtil.unitX));
         BLOCK_HEIGHT = Math.Max(1, (int)MathF.Ceiling((rightTop.Z - leftBottom.Z) / SLGUtil.unitZ));
         LoggerHelper.Debug($"hex map block size:{BLOCK_WIDTH},{BLOCK_HEIGHT}");
-
-        // a perspective camera shows less of the width below, where the rim must be in sight as well
-        float halfWidth = Math.Min(rightTop.X - center.X, center.X - leftBottom.X);
-        float lastRow = SLGUtil.gridToReal(0, files!.Width - 1).Z;
-        // odd rows are shifted to the right
-        columnBounds = AxisBounds.Of(-SLGUtil.unitX / 2, files.Width * SLGUtil.unitX, -halfWidth, halfWidth);
-        rowBounds = AxisBounds.Of(lastRow - SLGUtil.gridRadius, SLGUtil.gridRadius, leftBottom.Z - center.Z, rightTop.Z - center.Z);
     }
 
     void AddMarker(string name, Vector3 position)

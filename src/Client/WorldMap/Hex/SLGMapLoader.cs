@@ -50,8 +50,6 @@ public partial class SLGMapLoader : Component
     /// <summary>The last centre cell that was reported to the move callback.</summary>
     (int X, int Y)? prevCenter;
     Vector3 mapCenterPt;
-    AxisBounds columnBounds;
-    AxisBounds rowBounds;
     Vector3 startCenterPt;
     Vector3 startDragPoint;
     LuaFunctionRef? moveCallback;
@@ -131,8 +129,8 @@ public partial class SLGMapLoader : Component
         if (!LoadData())
             return;
         CalcRange();
-        // a move before the first Init must find a centre within the bounds
-        mapCenterPt = new(columnBounds.Min, 0, rowBounds.Max);
+        // a move before the first Init starts from inside the map
+        mapCenterPt = SLGUtil.gridToReal(files!.Width / 2, files.Width / 2);
         uiCamea = Camera.All.FirstOrDefault(camera => (camera.CullingMask & (1 << Layers.UI)) != 0);
         if (curCenter is var (x, y))
             Init(x, y);
@@ -184,18 +182,29 @@ public partial class SLGMapLoader : Component
         return files != null;
     }
 
-    /// <summary>Centres on the point, or where the screen ends at the map's rim.</summary>
+    /// <summary>Centres on the point, or where the screen ends at the map's rim. Measures anew, since a window may change its shape.</summary>
     void MoveCenter(Vector3 point)
     {
-        if (files != null)
-            SetCenter(new(columnBounds.Hold(point.X, mapCenterPt.X), point.Y, rowBounds.Hold(point.Z, mapCenterPt.Z)));
+        if (files == null)
+            return;
+        var middle = OnScreen(0.5f) ?? default;
+        var lowerLeft = (OnScreen(0) ?? middle) - middle;
+        var upperRight = (OnScreen(1) ?? middle) - middle;
+        // a perspective camera shows less of the width below, where the rim must be in sight as well
+        float halfWidth = Math.Min(upperRight.X, -lowerLeft.X);
+        float lastRow = SLGUtil.gridToReal(0, files.Width - 1).Z;
+        // odd rows are shifted to the right
+        var columns = AxisBounds.Of(-SLGUtil.unitX / 2, files.Width * SLGUtil.unitX, -halfWidth, halfWidth);
+        var rows = AxisBounds.Of(lastRow - SLGUtil.gridRadius, SLGUtil.gridRadius, lowerLeft.Z, upperRight.Z);
+        SetCenter(new(columns.Hold(point.X, mapCenterPt.X), point.Y, rows.Hold(point.Z, mapCenterPt.Z)));
+
+        Vector3? OnScreen(float share) => PointOn(mapCamera.ViewportToRay(new(share)), trans);
     }
 
     /// <summary>Centres on the point, wherever it lies.</summary>
     void SetCenter(Vector3 pt)
     {
-        var cell = SLGUtil.realToGrid(pt);
-        logicCenter = cell;
+        var cell = logicCenter = SLGUtil.realToGrid(pt);
         mapCenterPt = pt;
         if (moveCallback != null && prevCenter != cell)
         {
