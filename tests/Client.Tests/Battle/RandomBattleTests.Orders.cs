@@ -10,6 +10,9 @@ public sealed partial class RandomBattleTests
 {
     const int HighestSpeed = 5;
 
+    /// <summary>Completes the id of the skill whose move carries its caster along.</summary>
+    const string Dash = "+1700005";
+
     Random random = new(0);
     bool isPaused;
     Held held;
@@ -41,7 +44,8 @@ public sealed partial class RandomBattleTests
 
     void Move(HeroModel hero)
     {
-        var seen = Hero(hero.Id).Position;
+        bool isThrownOff = hero.IsOffField && hero.By == Carried.Nothing; // the model is off the screen, and the hero sets out from its place
+        var seen = isThrownOff ? hero.Goal : Hero(hero.Id).Position;
         var to = new Vector3(random.Next(-8, 9), 0, random.Next(-5, 6));
         float seconds = random.Next(1, 16) / 10f + 0.02f; // never a whole number of frames
         int speed = random.Next(2, HighestSpeed + 1);
@@ -61,7 +65,10 @@ public sealed partial class RandomBattleTests
                 GoTo(turns ? Carried.TimedWalk : Carried.TimedPush, hasEndFunction: !Ground.SamePoint(seen, to));
                 break;
             case 3:
-                Tell($"FightUtil.MoveRole4({hero.Name}, 0, {at}, {seconds}, {Lua(turns)}, 0, true)");
+                string row = random.Next(2) == 0 ? "" : ", 1";
+                Tell(
+                    $"FightUtil.{(row == "" ? "MoveRole4" : "SkillMoveRole")}({hero.Name}, 0, {at}, {seconds}, {Lua(turns)}, 0, true{row})"
+                );
                 GoTo(turns ? Carried.TimedWalk : Carried.TimedPush);
                 break;
             case 4 when !hero.IsOffField && other != hero:
@@ -70,7 +77,7 @@ public sealed partial class RandomBattleTests
                 GoTo(Carried.TimedPush);
                 break;
             case 5:
-                Tell($"FightUtil.OnUnitMove({hero.Name}, 0, 0, {thousandths})");
+                Tell($"FightUtil.OnUnitMove({hero.Name}, 0, {(turns ? "0" : "1")}, {thousandths}{(turns ? "" : Dash)})");
                 if (!hero.Lies)
                     GoTo(Carried.WalkAtSpeed);
                 break;
@@ -147,7 +154,8 @@ public sealed partial class RandomBattleTests
                 break;
             case 2:
                 uint[] aims = [other.Id, 0x103, 0];
-                string row = $"unitid = {hero.Name}, flyid = {hero.Name}, skillid = 3, action = 3, target = {aims[random.Next(3)]}, flyTime = 0.7";
+                string row =
+                    $"unitid = {hero.Name}, flyid = {hero.Name}, skillid = 3, action = 3, target = {aims[random.Next(3)]}, flyTime = 0.7";
                 Tell($"FightUtil.OnSkillAction {{ {row}, destPosX = 3, destPosY = 2 }}");
                 break;
             case > 2 when !hero.IsDead:
@@ -354,7 +362,9 @@ public sealed partial class RandomBattleTests
             return;
         foreach (var soldier in Troop(0x103).Soldiers)
             if (DistanceFromHome(soldier) > 0.01f)
-                Assert.Fail($"a soldier at {soldier.Position} has not come home\n{string.Join('\n', told.Where(order => order.Contains("259")))}");
+                Assert.Fail(
+                    $"a soldier at {soldier.Position} has not come home\n{string.Join('\n', told.Where(order => order.Contains("259")))}"
+                );
     }
 
     static SoldierUnit Troop(uint id) => (SoldierUnit)Scene.GetUnitById(id)!;

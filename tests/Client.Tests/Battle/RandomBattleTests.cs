@@ -107,7 +107,7 @@ public sealed partial class RandomBattleTests : HeroActionTest
     void PassAndWatch(float seconds)
     {
         foreach (var hero in heroes.Where(hero => lastFrame.ContainsKey(hero.Id)))
-            lastFrame[hero.Id] = lastFrame[hero.Id] with { Position = Hero(hero.Id).Position }; // the orders may have placed it
+            lastFrame[hero.Id] = lastFrame[hero.Id] with { Position = Hero(hero.Id).Position, StillFrames = 0 }; // as the orders left it
         for (float passed = 0; passed < seconds; passed += Frame)
         {
             Pass(Frame);
@@ -126,17 +126,24 @@ public sealed partial class RandomBattleTests : HeroActionTest
             return;
         }
         var animator = body.GameObject.GetComponent<Animator>()!;
-        var before = lastFrame.GetValueOrDefault(hero.Id, new Seen(role.Position, 0, 0));
+        var before = lastFrame.GetValueOrDefault(hero.Id, new Seen(role.Position));
         bool isHeld = IsHeldBy(Held.All, hero);
         bool isStill = IsHeldBy(Held.All & ~Held.Cinematic, hero) || (hero.IsOffField && !hero.Lies) || hero.IsInIce || hero.IsStopped;
         bool hasMoved = !Ground.SamePoint(before.Position, role.Position);
         bool glides = hasMoved && !isStill && !hero.IsDead && hero.By != Carried.Throw && Plays(hero.Id, "fightidle");
-        var now = new Seen(role.Position, glides ? before.Glides + 1 : 0, hero.Lies && !isPaused ? before.SecondsDead + Frame : 0);
+        var now = new Seen(role.Position)
+        {
+            StillFrames = isStill ? before.StillFrames + 1 : 0,
+            Pose = animator.CurrentState(),
+            Glides = glides ? before.Glides + 1 : 0,
+            SecondsDead = hero.Lies && !isPaused ? before.SecondsDead + Frame : 0,
+        };
         lastFrame[hero.Id] = now;
 
         Check(!hasMoved || !isHeld || hero.IsOffField, hero, $"moved while it was held, from {before.Position}");
         Check(role.Position.Y < 0.001f || hero.By == Carried.Throw || hero.IsOffField, hero, "hangs in the air");
         Check(now.Glides < 5, hero, "glides");
+        Check(now.StillFrames < 5 || before.Pose == now.Pose, hero, "stirred");
         Check(animator.Speed == (isStill ? 0 : 1), hero, isStill ? "does not stand still" : "is not animated");
         Check(now.SecondsDead < BlowSeconds || Plays(hero.Id, "die"), hero, "does not lie");
     }
@@ -170,6 +177,14 @@ public sealed partial class RandomBattleTests : HeroActionTest
     }
 
     /// <summary>What a hero showed in the last frame.</summary>
-    /// <param name="Glides">The number of frames for which the hero has moved in its idle pose.</param>
-    readonly record struct Seen(Vector3 Position, int Glides, float SecondsDead);
+    readonly record struct Seen(Vector3 Position)
+    {
+        /// <summary>For how many frames the animator had to stand since the last order. It takes the ways that are open in the first ones.</summary>
+        public int StillFrames { get; init; }
+        public AnimatorStateInfo Pose { get; init; }
+
+        /// <summary>The number of frames for which the hero has moved in its idle pose.</summary>
+        public int Glides { get; init; }
+        public float SecondsDead { get; init; }
+    }
 }
