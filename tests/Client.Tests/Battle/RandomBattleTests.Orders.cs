@@ -106,7 +106,7 @@ public sealed partial class RandomBattleTests
                     hero.Halt(seen);
                 hero.IsStopped = !hero.IsDead;
                 break;
-            case 12 or 13 when !hero.IsOffField && !hero.IsHidden && other != hero:
+            case 12 or 13 when !hero.IsOffField && !hero.IsHidden && Ground.Distance(seen, Hero(other.Id).Position) > 0.1f:
                 Tell($"FightUtil.DoHitAnim({hero.Name}, {other.Name}, 'knock', {seconds}, 2, 3)");
                 hero.Go(Ground.Below(seen) + 2 * Ground.Direction(Hero(other.Id).Position, seen), Carried.Throw, seen);
                 break;
