@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using System.Runtime.InteropServices;
 using System.Text;
 
 namespace Engine.Tests;
@@ -97,6 +98,65 @@ public class ServiceTests : FolderTest
         Directory.Delete(inTheWay);
         Prefs.Save();
         Assert.Contains("volume", File.ReadAllText(Folder + "/prefs.json"));
+    }
+
+    [Fact]
+    public void Preferences_are_read_and_set_while_the_disk_is_slow()
+    {
+        Folders.Persistent = Folder;
+        string file = Folder + "/prefs.json";
+        Prefs.SetInt("volume", 50);
+        Assert.Equal(0, mkfifo(file, 0x1B6)); // whoever reads it waits until somebody has written to it
+        var first = new Thread(Prefs.Save) { IsBackground = true };
+        var second = new Thread(Prefs.Save) { IsBackground = true };
+        first.Start();
+        SpinWait.SpinUntil(() => File.Exists(file + ".lock"));
+        second.Start();
+        SpinWait.SpinUntil(() => second.ThreadState.HasFlag(ThreadState.WaitSleepJoin));
+        var frame = new Thread(() => Prefs.SetInt("volume", Prefs.GetInt("volume") + 1)) { IsBackground = true };
+        frame.Start();
+        bool isFree = frame.Join(10_000);
+        File.WriteAllText(file, "{}");
+        first.Join();
+        second.Join();
+        Prefs.Save();
+        Assert.True(isFree);
+        Assert.Contains("\"51\"", File.ReadAllText(file));
+    }
+
+    [DllImport("libc")]
+    static extern int mkfifo(string path, int mode);
+
+    [Fact]
+    public async Task A_server_is_reached_at_whichever_address_answers()
+    {
+        using var server = new TcpListener(IPAddress.Parse("127.0.0.2"), 0);
+        server.Start();
+        int port = ((IPEndPoint)server.LocalEndpoint).Port;
+        // a full queue of connections: the next ones get no answer at all, as from an address out of reach
+        using var mute = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+        mute.Bind(new IPEndPoint(IPAddress.Parse("127.0.0.3"), port));
+        mute.Listen(0);
+        using var filler = new TcpClient("127.0.0.3", port);
+
+        string[][] names =
+        [
+            ["127.0.0.2"],
+            ["127.0.0.3", "127.0.0.2"],
+            ["127.0.0.4", "127.0.0.2"],
+            ["127.0.0.2", "127.0.0.3"],
+        ];
+        foreach (string[] name in names)
+        {
+            using var socket = await AddressRace.Connect([.. name.Select(IPAddress.Parse)], port, CancellationToken.None);
+            Assert.Equal("127.0.0.2", ((IPEndPoint)socket.RemoteEndPoint!).Address.ToString());
+        }
+        IPAddress[] off = [IPAddress.Parse("127.0.0.4"), IPAddress.Parse("127.0.0.5")];
+        await Assert.ThrowsAsync<SocketException>(() => AddressRace.Connect(off, port, CancellationToken.None));
+        using var stop = new CancellationTokenSource(50);
+        await Assert.ThrowsAnyAsync<OperationCanceledException>(() =>
+            AddressRace.Connect([IPAddress.Parse("127.0.0.3")], port, stop.Token)
+        );
     }
 
     [Theory]
