@@ -272,21 +272,21 @@ public sealed class WebTests : ScriptTest
     [Fact]
     public void A_photo_is_kept_shrunk_as_an_icon_and_whole_as_a_notice()
     {
-        using var photo = new SKBitmap(4096, 1024);
+        using var photo = new SKBitmap(8192, 1024);
         photo.Erase(SKColors.Empty);
-        photo.Erase(SKColors.Red, new SKRectI(0, 0, 4096, 508)); // the edge falls inside a pixel of the icon
+        photo.Erase(SKColors.Red, new SKRectI(0, 0, 8192, 504)); // the edge falls inside a pixel of the icon
         Announce("p.png", 3);
         OfferIcon("p.png", "1", 3);
         server.Files["p.png"] = photo.Encode(SKEncodedImageFormat.Png, 100).ToArray();
-        Assert.Equal("pictures p:4096", AskNotices());
+        Assert.Equal("pictures p:8192", AskNotices());
         Assert.Equal("7 512 true", Ask("icon(7, false)"));
 
         var kept = Texture2D.Decode(File.ReadAllBytes(Folder + "/headIcon/img/p.png"))!;
-        Assert.Equal((512, 128), (kept.Width, kept.Height));
-        Assert.Equal(new Color(1, 0, 0), kept.GetPixel(9, 127));
+        Assert.Equal((512, 64), (kept.Width, kept.Height));
+        Assert.Equal(new Color(1, 0, 0), kept.GetPixel(9, 63));
         Assert.Equal(0, kept.GetPixel(9, 0).A);
-        Assert.Equal(1, kept.GetPixel(9, 64).R, 0.02);
-        Assert.Equal(0.5, kept.GetPixel(9, 64).A, 0.1);
+        Assert.Equal(1, kept.GetPixel(9, 32).R, 0.02);
+        Assert.Equal(0.5, kept.GetPixel(9, 32).A, 0.1);
     }
 
     [Fact]
