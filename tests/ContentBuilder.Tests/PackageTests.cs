@@ -29,6 +29,21 @@ public sealed class PackageTests : ContentTest
         Assert.False(packages.Build(40).ReplacesOther);
     }
 
+    [Fact]
+    public void An_installer_has_all_but_the_deferred_packs()
+    {
+        Write(Script, "greeting = 1");
+        Write("res/later/far.vaskel/note.txt", "far away");
+        var packages = new Packages(Content, Built);
+        string whole = packages.Build(1).Folder;
+        string installer = Path.Combine(Built, "installer");
+        packages.CopyForInstaller(1, installer);
+        Assert.Equal([CommonUtil.Md5Sum("res/later/far.vaskel")], NamesIn(whole).Except(NamesIn(installer)));
+        Assert.Empty(NamesIn(installer).Except(NamesIn(whole)));
+
+        static IEnumerable<string> NamesIn(string folder) => Files.Below(folder).Select(file => Path.GetFileName(file));
+    }
+
     [Theory]
     [InlineData(null)]
     [InlineData("0")]

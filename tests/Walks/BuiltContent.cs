@@ -56,8 +56,9 @@ static class BuiltContent
         const int MostSeconds = 600;
         string stampFile = folder + ".stamp";
         Directory.CreateDirectory(Path.GetDirectoryName(folder)!);
-        using var turn =
-            Disk.TakeTurn(folder + ".lock", MostSeconds) ?? throw new WalkFailure($"another walk has been building {folder} for too long");
+        using var folderLock =
+            Disk.WaitForLock(folder + ".lock", MostSeconds)
+            ?? throw new WalkFailure($"another walk has been building {folder} for too long");
         string stamp = Stamp();
         if (Directory.Exists(folder) && File.Exists(stampFile) && File.ReadAllText(stampFile) == stamp)
             return;

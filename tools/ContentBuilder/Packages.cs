@@ -6,7 +6,8 @@ namespace ContentBuilder;
 
 /// <summary>
 /// Content as players get it: files named by the hash of their path, and the three version lists. A version is all of the content as it is
-/// when it is packed, so it brings every player up to date, from whichever version. An installer and the update server hold the same files.
+/// when it is packed, so it brings every player up to date, from whichever version. The update server holds all files, and an installer all but
+/// the deferred packs, which the game fetches during play.
 /// </summary>
 public sealed class Packages(string content, string target)
 {
@@ -78,6 +79,28 @@ public sealed class Packages(string content, string target)
         bool replacesOther = lists.Where((list, i) => earlier[i] != "" && earlier[i] != ReadStamp(package, list)).Any();
         return (package, replacesOther);
     }
+
+    /// <summary>Copies a packed version into the folder that the program reads it from.</summary>
+    public void CopyForInstaller(int version, string folder)
+    {
+        string package = Path.Combine(target, "v" + version);
+        if (!Directory.Exists(package))
+            throw new SourceException("installer", $"{package} is missing: pack version {version} first");
+        if (Directory.Exists(folder))
+            Directory.Delete(folder, true);
+        var deferred = FindDeferred(package);
+        foreach (string file in Files.Below(package).Where(file => !deferred.Contains(Path.GetFileName(file))))
+            Files.Write(Path.Combine(folder, Path.GetRelativePath(package, file)), File.ReadAllBytes(file));
+    }
+
+    static HashSet<string> FindDeferred(string package) =>
+        [
+            .. from list in lists
+            from record in Encoding.UTF8.GetString(ZlibUtil.Decompress(File.ReadAllBytes(Path.Combine(package, list + ".dat")))!).Split('|')
+            let fields = record.Split(',')
+            where fields.Length > 3 && fields[3] == Deferred.ToString()
+            select fields[0],
+        ];
 
     static string ReadStamp(string package, string list)
     {

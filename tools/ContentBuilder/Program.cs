@@ -32,6 +32,11 @@ const string Source = "content";
         }
     ),
     (
+        "installer",
+        "VERSION FOLDER: a packed version as it lies beside the program, without the deferred packs",
+        a => new Packages(Source, "artifacts/packages").CopyForInstaller(Packages.ParseVersion(a.FirstOrDefault()), a[1])
+    ),
+    (
         "paint",
         "SOURCE PICTURE: one landscape, portrait or sprite",
         a => File.WriteAllBytes(a[1], Builder.Png(new Builder(Source).Picture(a[0])))

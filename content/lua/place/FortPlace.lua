@@ -2,7 +2,7 @@
 require "siege/SiegeRules"
 local json = require "cjson"
 
-FortPlace = Place.New { title = "黑石寨" }
+FortPlace = Place.New { title = "黑石寨", isSiege = true }
 local this = FortPlace
 
 local MAP, LEVEL, BATTLE_ID, SIEGE_VIDEO = "heishi", 1, 1, 12

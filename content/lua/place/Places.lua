@@ -3,6 +3,7 @@
 Place = {
   name = nil, -- the place that the player is in; nil on the way, and in the main panel while no place stands behind it
   kind = 1, -- the kind of place, which the host asks for: 1 court, 2 home, 3 world, 4 campaign
+  isSiege = false, -- whether the place is the field of a siege, which the host asks for too
 }
 
 local GOTO, LOADED = "scene.loader.goto", "scene.loader.loaded"
@@ -19,13 +20,13 @@ local function nothing() end
 -- The table of a place's script. fields:
 --   title, hint, buttons   what place/PlaceHud shows; buttons are up to five of { text, function, color = "red" | "jade" | "stone" }
 --   panel                  another dialog to show instead, or false for none
---   kind                   see Place.kind
+--   kind, isSiege          see Place.kind and Place.isSiege
 --   mainCamera             true for a 3D scene that is seen through the host's camera; else that one is off while the player is here
 -- The script may define Enter(data), Leave(), Screen(what), and Resume() for when a lost connection is back. IsReady() returns whether all
 -- that the player sees first has been loaded; the loading panel stays until then.
 function Place.New(fields)
   local place = Panel {
-    panel = HUD, kind = 1, Awake = nothing, Enter = nothing, Leave = nothing, Resume = nothing, Screen = nothing,
+    panel = HUD, kind = 1, isSiege = false, Awake = nothing, Enter = nothing, Leave = nothing, Resume = nothing, Screen = nothing,
     IsReady = function() return true end,
   }
   for key, value in pairs(fields or {}) do place[key] = value end
@@ -39,7 +40,7 @@ local function scriptOf(name) return rawget(_G, classOf(name)) end
 -- Leaves the current place. Also runs when the host changes the scene by itself, as it does for a battle.
 local function leave()
   local left = current
-  current, journey, Place.name, Place.kind = nil, nil, nil, 1
+  current, journey, Place.name, Place.kind, Place.isSiege = nil, nil, nil, 1, false
   if unveiling then StopTask(unveiling) end
   LuaMessenger.Broadcast("ui.switch.scene", {}) -- closes the dialogs of the old scene
   UI.Hide(MAIN_PANEL)
@@ -65,7 +66,7 @@ local function unveil(place)
 end
 
 local function enter(name, place, data)
-  current, Place.name, Place.kind = place, name, place.kind
+  current, Place.name, Place.kind, Place.isSiege = place, name, place.kind, place.isSiege
   if not place.mainCamera then CameraCtrl.Instance:SetCameraEnable(false) end
   if place.panel then UI.Show(place.panel, place) end
   place.Enter(data)

@@ -6,6 +6,7 @@ public sealed partial class DownResThread
 {
     int patchCount;
     volatile int updateDbIdx;
+    volatile bool mergeFailed;
 
     public bool needUpdateDb => loadedDb.Count > 0;
     public float percentUpdateDb => patchCount == 0 ? 1 : updateDbIdx / (float)patchCount;
@@ -23,16 +24,13 @@ public sealed partial class DownResThread
         SQLiteBase? db = null;
         foreach (var data in patches)
         {
-            if (stop)
-            {
-                _success = false;
+            if (end == End.Stopped)
                 break;
-            }
-            if (!UpdateDb(ref db, TargetOf(data)))
+            if (!UpdateDb(ref db, data.StoredFile))
             {
                 loadedDb.Remove(data);
                 LoggerHelper.Error("update db error " + data.name);
-                _success = false;
+                mergeFailed = true;
             }
             updateDbIdx++;
         }
@@ -63,7 +61,8 @@ public sealed partial class DownResThread
         catch (Exception e)
         {
             LoggerHelper.Error("fn:" + fn + ",update db table error:" + e);
-            diskFull |= FileUtilNew.IsDiskFull(e);
+            if (FileUtilNew.IsDiskFull(e))
+                EndBy(End.DiskFull);
             // the patch may still be attached: the next one gets a new connection
             db?.CloseDatabase();
             db = null;

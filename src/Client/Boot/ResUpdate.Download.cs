@@ -40,28 +40,24 @@ public partial class ResUpdate
 
     /// <summary>
     /// Finds the files that have to be fetched before the login, in the order of the lists, which is also the order in which patches are merged.
-    /// What the lists in force no longer name is dropped first, unless some of them could not be compared with the server's.
+    /// Deletes the downloads that are of no use any more.
     /// </summary>
     IEnumerator FollowLists(Action<List<VerData>> found, Outcome run)
     {
         var step = new Outcome();
         bool isCurrent = !run.Failed;
-        table.beginTrans();
         yield return OnWorker(
             () =>
             {
                 DeleteUnfinished();
                 var places = VersionLists.ReadPlaces();
-                if (isCurrent)
-                    DropWithdrawn(places);
-                if (isCurrent && listsChanged)
-                    DeleteLeftovers(places);
+                if (listsChanged)
+                    DeleteLeftovers(places, isCurrent);
                 found([.. table.FindRemote(deferred: false).OrderBy(data => places.GetValueOrDefault(data.id))]);
             },
             "follow lists error:",
             step
         );
-        yield return EndTransaction(step);
         listsChanged &= step.Failed || !isCurrent;
         run.Failed |= step.Failed;
     }

@@ -32,6 +32,9 @@ public partial class ResUpdate
         public bool Failed;
     }
 
+    /// <summary>Follows the stamp of an applied package; earlier clients do not read so far.</summary>
+    const string APPLIED = ",2";
+
     /// <summary>The work that uses the version table now, or did last.</summary>
     internal Task? worker;
 
@@ -122,20 +125,23 @@ public partial class ResUpdate
         var local = ListStamp.Read(stamp);
         LoggerHelper.Debug($"urllog {verName} remote:{remote} local:{local} orig:{packaged}");
 
-        string madeFrom = VersionLists.PackageStampFile(verName);
-        if (packaged != ListStamp.None && (local == ListStamp.None || packaged != ListStamp.Read(madeFrom)))
+        if (packaged != ListStamp.None && (local == ListStamp.None || !IsAppliedPackage(verName, packaged)))
         {
-            // a server that does not answer now is as new as what it sent last
-            bool serverIsNewer = !string.IsNullOrEmpty(baseUrl) && (remote == ListStamp.None ? local : remote).IsNewerThan(packaged);
+            var update = remote.Checksum == local.Checksum ? remote : local; // the server may have given the same list a newer stamp
+            bool updateIsNewer = update.IsNewerThan(packaged) && IsSaved(verName, update);
+            // what an older package lacks has to come from the server: without it, the installation stays as it is
+            if (updateIsNewer && remote == ListStamp.None && table.dbVer!.ContainsKey(VerTable.TableDatabaseId))
+                yield break;
             var step = new Outcome();
-            yield return Watched(ExtractOrig(verName, serverIsNewer, step), step);
-            if (step.Failed || !SaveStamp(stamp, packaged) || !SaveStamp(madeFrom, packaged))
+            yield return Watched(ExtractOrig(verName, remoteType, updateIsNewer, step), step);
+            if (!updateIsNewer)
+                local = packaged;
+            if (step.Failed || !SaveStamp(stamp, local) || !SaveAppliedPackage(verName, packaged))
             {
                 run.Failed = true;
                 yield break;
             }
             listsChanged = true;
-            local = packaged;
         }
         if (remote.Checksum == local.Checksum || !remote.IsNewerThan(local))
             yield break;
@@ -147,20 +153,36 @@ public partial class ResUpdate
             listsChanged = true;
     }
 
+    /// <summary>
+    /// Returns whether the rows were made from this package. Those that an earlier client has made count as made from another one: it could
+    /// leave old downloads in force.
+    /// </summary>
+    static bool IsAppliedPackage(string verName, ListStamp packaged) =>
+        Encoding.UTF8.GetString(FileUtilNew.ReadOrEmpty(VersionLists.PackageStampFile(verName))) == packaged + APPLIED;
+
+    bool SaveAppliedPackage(string verName, ListStamp packaged) =>
+        SaveFile(VersionLists.PackageStampFile(verName), Encoding.UTF8.GetBytes(packaged + APPLIED));
+
+    /// <summary>Returns whether the list of this stamp came from the server and is still here whole.</summary>
+    static bool IsSaved(string verName, ListStamp stamp) =>
+        CommonUtil.Md5Sum(FileUtilNew.ReadOrEmpty(VersionLists.Saved(verName))) == stamp.Checksum;
+
     bool SaveStamp(string file, ListStamp stamp) => SaveFile(file, Encoding.UTF8.GetBytes(stamp.ToString()));
 
     /// <summary>
     /// Applies the packaged list: files that must lie in the writable root are unpacked there, the others stay where they are.
     /// </summary>
-    IEnumerator ExtractOrig(string verName, bool serverIsNewer, Outcome step)
+    /// <param name="updateIsNewer">Whether the server's list that was applied last is newer, and stays in force.</param>
+    IEnumerator ExtractOrig(string verName, VerData.ResPos remoteType, bool updateIsNewer, Outcome step)
     {
         bool tables = verName == "ver_db";
         if (tables)
             ReportBIToolsUtil.onBIExternData("uncompress", "4", "");
         table.beginTrans();
+        var places = new FilePlaces(table);
         List<VerData> files = [];
         yield return OnWorker(
-            () => files = GetExtractList(File.ReadAllBytes(VersionLists.Packaged(verName)), serverIsNewer),
+            () => files = places.FollowPackage(File.ReadAllBytes(VersionLists.Packaged(verName)), remoteType, updateIsNewer),
             "get extract:",
             step
         );
@@ -169,65 +191,16 @@ public partial class ResUpdate
             showInfo("正在释放文件,本过程不消耗流量！", (i + 1f) / files.Count);
             progressText.text = (i + 1) + "/" + files.Count;
             var data = files[i];
-            yield return OnWorker(() => Extract(data), "fn:" + data.name + " wfn error :", step);
+            yield return OnWorker(() => Extract(data, places, updateIsNewer), "fn:" + data.name + " wfn error :", step);
         }
         yield return EndTransaction(step);
-        if (!step.Failed)
+        if (!step.Failed && !updateIsNewer)
             File.Delete(VersionLists.Saved(verName)); // the packaged list is in force now
         if (tables)
             ReportBIToolsUtil.onBIExternData("uncompress_result", "5", step.Failed ? "fail" : "ok");
     }
 
-    /// <summary>
-    /// Enters the packaged files in the version table. Returns the files of kind DATA that have to be unpacked; these are entered only then.
-    /// </summary>
-    /// <param name="serverIsNewer">
-    /// Whether the server's list follows. Downloaded files then keep their rows, or all that are still right would be fetched again.
-    /// </param>
-    List<VerData> GetExtractList(byte[] data, bool serverIsNewer)
-    {
-        DropRowsOfOtherPackages();
-        // tables that were patched are not those of a package any more
-        bool resetsTables = !serverIsNewer && table.dbVer!.Values.Any(row => row.IsMergedPatch);
-        var files = new List<VerData>();
-        VerTable.walkVerData(
-            data,
-            record =>
-            {
-                var known = table.dbVer!.GetValueOrDefault(record.id);
-                // a merged patch lives on in the tables, also when its file is gone
-                bool isStored = known is { pos: (int)VerData.ResPos.LOCAL } && (known.IsMergedPatch || File.Exists(known.StoredFile));
-                switch ((VerData.ResType)record.tp)
-                {
-                    case VerData.ResType.DATA:
-                        if (!isStored || known!.ck != record.ck || (resetsTables && record.id == VerTable.TableDatabaseId))
-                            files.Add(record.clone());
-                        break;
-                    case VerData.ResType.MODEL_DOWN or VerData.ResType.MODEL_INIT:
-                        MarkChanged(record, VerData.ResPos.REMOTE_RES);
-                        break;
-                    case VerData.ResType.UI_INIT:
-                        MarkChanged(record, VerData.ResPos.REMOTE_DATA);
-                        break;
-                    default: // the packaged tables contain the patches
-                        if (!isStored || !serverIsNewer)
-                            Mark(record, VerData.ResPos.ORIG);
-                        break;
-                }
-            }
-        );
-        return files;
-    }
-
-    /// <summary>Deletes rows that say "packaged" of files that came with another package and are missing in this one.</summary>
-    void DropRowsOfOtherPackages()
-    {
-        var packaged = VersionLists.ReadPackaged();
-        foreach (var row in table.dbVer!.Values.Where(row => row.pos == (int)VerData.ResPos.ORIG && !packaged.ContainsKey(row.id)).ToList())
-            table.delVerDb(row);
-    }
-
-    void Extract(VerData data)
+    void Extract(VerData data, FilePlaces places, bool updateIsNewer)
     {
         string file = Folders.Streaming + "/" + data.GetFileName(false);
         if (!File.Exists(file))
@@ -240,9 +213,7 @@ public partial class ResUpdate
             bytes = ZlibUtil.Decompress(bytes);
         if (bytes == null || !SaveFile(FileUtilNew.GetPersisitPath() + "/" + data.GetFileName(false), bytes))
             throw new IOException("cannot be stored");
-        Mark(data, VerData.ResPos.LOCAL);
-        if (data.id == VerTable.TableDatabaseId)
-            table.ForgetPatches();
+        places.Unpacked(data, updateIsNewer);
     }
 
     /// <summary>Applies the server's list: changed files are marked for the download.</summary>
@@ -258,80 +229,37 @@ public partial class ResUpdate
         }
         byte[] list = fetch.Result.Bytes;
         table.beginTrans();
-        yield return OnWorker(() => UpdateChangeFile(list, remoteType), "error:", step);
+        yield return OnWorker(() => new FilePlaces(table).FollowServer(list, remoteType), "error:", step);
         yield return EndTransaction(step);
         if (!step.Failed)
             yield return OnWorker(() => step.Failed = !SaveFile(VersionLists.Saved(verName), list), "save list error:", step);
     }
 
-    void UpdateChangeFile(byte[] data, VerData.ResPos remoteType)
-    {
-        var packaged = VersionLists.ReadPackaged();
-        int count = 0;
-        bool mergesPatch = false;
-        VerTable.walkVerData(
-            data,
-            record =>
-            {
-                if (record.id == VerTable.TableDatabaseId)
-                    return;
-                var known = table.dbVer!.GetValueOrDefault(record.id);
-                bool changed = known?.ck != record.ck;
-                if ((VerData.ResType)record.tp == VerData.ResType.DATA_UPDATE)
-                {
-                    // patches replace whole tables: those that follow a new one in the list are merged again after it
-                    mergesPatch |= changed || known!.IsWaiting;
-                    changed = mergesPatch;
-                }
-                if (!changed)
-                    return;
-                if (packaged.TryGetValue(record.id, out var own) && own.ck == record.ck && own.ServesFromPackage)
-                    ReturnToPackage(own);
-                else
-                    MarkWaiting(record, remoteType);
-                count++;
-            }
-        );
-        LoggerHelper.Debug($"urllog changed file cnt:{count}");
-    }
-
     /// <summary>
-    /// Drops what no list names any more: the server may have deleted it, and then every start would ask for it in vain. Where the package
-    /// has a copy, that one serves again.
+    /// Deletes the downloads that nothing reads any more: those that a packaged copy has replaced, patches, whose tables were merged, and files
+    /// that neither a row nor a list names. Other files in the writable root belong to the player or the scripts.
     /// </summary>
-    void DropWithdrawn(Dictionary<string, int> listed)
+    /// <param name="isCurrent">Whether all lists were compared with the server's; else more files may get a row.</param>
+    void DeleteLeftovers(Dictionary<string, int> listed, bool isCurrent)
     {
-        var packaged = VersionLists.ReadPackaged();
-        foreach (var row in table.dbVer!.Values.Where(row => row.pos != (int)VerData.ResPos.ORIG && !listed.ContainsKey(row.id)).ToList())
+        foreach (var (file, id) in FindDownloads())
         {
-            if (row.id == VerTable.TableDatabaseId)
-                continue;
-            if (packaged.TryGetValue(row.id, out var own) && own.ServesFromPackage)
-                ReturnToPackage(own);
-            else
-            {
-                table.delVerDb(row);
-                FileUtilNew.DropPart(row.StoredFile);
-            }
+            bool isOfUse = table.dbVer!.TryGetValue(id, out var row) ? IsRead(file, row) : listed.ContainsKey(id) || !isCurrent;
+            if (!isOfUse && id != VerTable.TableDatabaseId && !IsUnfinished(file))
+                FileUtilNew.DropPart(file);
         }
     }
 
-    /// <summary>
-    /// Deletes the downloads that nothing reads any more: patches, whose tables were merged, and files that neither a row nor a list names.
-    /// Other files in the writable root belong to the player or the scripts.
-    /// </summary>
-    void DeleteLeftovers(Dictionary<string, int> listed)
-    {
-        foreach (var (file, id) in FindDownloads())
-            if (id != VerTable.TableDatabaseId && (table.dbVer!.TryGetValue(id, out var row) ? row.IsMergedPatch : !listed.ContainsKey(id)))
-                FileUtilNew.DropPart(file);
-    }
+    static bool IsRead(string file, VerData row) =>
+        row.pos != (int)VerData.ResPos.ORIG && !row.IsMergedPatch && Path.GetFileName(file) == Path.GetFileName(row.StoredFile);
+
+    static bool IsUnfinished(string file) => Path.GetFileName(file).Contains('.');
 
     /// <summary>Deletes the unfinished downloads of games that ended without notice.</summary>
     static void DeleteUnfinished()
     {
         foreach (var (file, _) in FindDownloads())
-            if (DownResThread.IsAbandoned(file))
+            if (FetchedFiles.IsAbandoned(file))
                 FileUtilNew.DropPart(file);
     }
 
@@ -354,38 +282,6 @@ public partial class ResUpdate
             yield return OnWorker(table.endTrans, "urllog commit transaction error:", step);
         if (step.Failed)
             yield return OnWorker(table.rollback, "urllog rollback transaction error:", step);
-    }
-
-    void MarkChanged(VerData record, VerData.ResPos pos)
-    {
-        if (table.dbVer!.GetValueOrDefault(record.id)?.ck != record.ck)
-            MarkWaiting(record, pos);
-    }
-
-    /// <summary>
-    /// Marks a file for the download. The current copy stays in use until the new one is stored; if that is the packaged copy, an older
-    /// download is deleted, or it would be used instead.
-    /// </summary>
-    void MarkWaiting(VerData record, VerData.ResPos pos)
-    {
-        var known = table.dbVer!.GetValueOrDefault(record.id);
-        record.sub = known?.sub ?? 0;
-        if (known?.pos == (int)VerData.ResPos.ORIG && File.Exists(known.StoredFile))
-            File.Delete(known.StoredFile);
-        Mark(record, pos);
-    }
-
-    void ReturnToPackage(VerData packaged)
-    {
-        if (table.dbVer!.GetValueOrDefault(packaged.id) is { } known)
-            FileUtilNew.DropPart(known.StoredFile);
-        Mark(packaged, VerData.ResPos.ORIG);
-    }
-
-    void Mark(VerData record, VerData.ResPos pos)
-    {
-        record.pos = (int)pos;
-        table.updateVerDb(record);
     }
 
     /// <summary>Runs work on a worker thread, so that the screen keeps moving. Nothing else touches the version table meanwhile.</summary>

@@ -52,7 +52,7 @@ public partial class ResUpdate : Component
     bool diskFull;
 
     /// <summary>Held during a check: of two games with the same files, the second waits for the first.</summary>
-    IDisposable? turn;
+    IDisposable? updateLock;
     uint effectid;
     uint effectid2;
     uint effectid3;
@@ -95,7 +95,7 @@ public partial class ResUpdate : Component
         if (worker is { IsCompleted: false })
             Task.WaitAny(worker); // wait: the worker still uses the version table
         table.Abandon();
-        turn?.Dispose();
+        updateLock?.Dispose();
         foreach (uint id in new[] { effectid, effectid2, effectid3 })
             if (id != 0)
                 UIEffectLayer.instance.Remove(id);
@@ -162,8 +162,7 @@ public partial class ResUpdate : Component
     {
         LoggerHelper.Debug("urllog start load base url config");
         baseConfigUrlStatus = Status.LOADING;
-        for (int i = 0; i < TRIES && baseConfigUrlStatus != Status.SUCCESS; i++)
-            yield return CheckBaseConfigUrl();
+        yield return Repeat(CheckBaseConfigUrl, () => baseConfigUrlStatus == Status.SUCCESS);
         if (baseConfigUrlStatus == Status.SUCCESS)
             yield return StartCheck(false);
         else
@@ -200,8 +199,7 @@ public partial class ResUpdate : Component
         if (updateBaseUrl && !string.IsNullOrEmpty(GameConfig.baseUrl))
         {
             baseUrlStatus = Status.LOADING;
-            for (int i = 0; i < TRIES && baseUrlStatus != Status.SUCCESS; i++)
-                yield return CheckResUrl();
+            yield return Repeat(CheckResUrl, () => baseUrlStatus == Status.SUCCESS);
             if (baseUrlStatus != Status.SUCCESS)
             {
                 ShowConfigFailure();
@@ -209,15 +207,14 @@ public partial class ResUpdate : Component
             }
         }
         CustomConfig.CopyValueToGameConfig();
-        yield return WaitForTurn();
+        yield return WaitForLock();
         LoggerHelper.Debug("urllog start version check");
         status = Status.LOADING;
         dThread = null;
         diskFull = false;
-        for (int i = 0; i < TRIES && status != Status.SUCCESS && dThread is not { GaveUp: true }; i++)
-            yield return CheckVerFile();
+        yield return Repeat(CheckVerFile, () => status == Status.SUCCESS || dThread is { GaveUp: true });
         table.Close();
-        turn?.Dispose();
+        updateLock?.Dispose();
         if (status == Status.SUCCESS)
         {
             HandOver();
@@ -228,23 +225,34 @@ public partial class ResUpdate : Component
         ShowBox("更新资源失败，是否重新更新？", OnOK, null, Cancel);
     }
 
-    /// <summary>Waits while another game on this computer updates the same files.</summary>
-    IEnumerator WaitForTurn()
+    /// <summary>Takes a step up to three times, with a pause before each repetition: a line that has dropped may be back soon.</summary>
+    static IEnumerator Repeat(Func<IEnumerator> step, Func<bool> isDone)
     {
-        while (!TryTakeTurn())
+        for (int i = 0; i < TRIES && !isDone(); i++)
+        {
+            if (i > 0)
+                yield return Wait.RealSeconds(i);
+            yield return step();
+        }
+    }
+
+    /// <summary>Waits while another game on this computer updates the same files.</summary>
+    IEnumerator WaitForLock()
+    {
+        while (!TryTakeLock())
         {
             showInfo("另一个游戏窗口正在更新，请稍候", 0);
             yield return null;
         }
     }
 
-    bool TryTakeTurn()
+    bool TryTakeLock()
     {
         try
         {
             Directory.CreateDirectory(FileUtilNew.GetPersisitPath());
-            turn = Disk.TryTakeTurn(FileUtilNew.GetPersisitPath() + "/update.lock");
-            return turn != null;
+            updateLock = Disk.TryLock(FileUtilNew.GetPersisitPath() + "/update.lock");
+            return updateLock != null;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

@@ -2,7 +2,8 @@ using kq.res;
 
 /// <summary>
 /// Keeps copies that were given back, inactive below its holder object, and hands the last one out first. Copies and templates
-/// that nobody wanted for <c>gcTime</c> seconds are dropped by a sweep.
+/// that nobody wanted for <c>gcTime</c> seconds are dropped by a sweep. A component that names itself as the user gets only new copies and
+/// those that it gave back itself; all who name none share theirs.
 /// </summary>
 public class CommonObjectPool : IObjectPool
 {
@@ -37,12 +38,17 @@ public class CommonObjectPool : IObjectPool
         set => onDespawn = value;
     }
 
-    public GameObject? Spawn(string id)
+    public GameObject? Spawn(string id) => Spawn(id, null);
+
+    internal GameObject? Spawn(string id, Component? user)
     {
-        var po = TakeIdle(id) ?? Create(id);
+        var po = TakeIdle(id, user) ?? Create(id);
         if (po == null)
             return null;
         var copy = po.GameObject;
+        po.user = user;
+        if (user is null)
+            po.RestorePlace();
         po.rootPool = this;
         po.uses++;
         copy.SetActive(true);
@@ -150,16 +156,21 @@ public class CommonObjectPool : IObjectPool
 
     static string BundleOf(string id) => id.ToLowerInvariant() + ".vaskel";
 
-    PoolGameObject? TakeIdle(string id)
+    PoolGameObject? TakeIdle(string id, Component? user)
     {
         if (!pools.TryGetValue(id, out var idle))
             return null;
-        while (idle.Count > 0)
+        for (int i = idle.Count - 1; i >= 0; i--)
         {
-            var po = idle[^1];
-            idle.RemoveAt(idle.Count - 1);
+            var po = idle[i];
+            bool isOrphan = po.user is { IsStaying: false };
+            if (!isOrphan && !ReferenceEquals(po.user, user))
+                continue;
+            idle.RemoveAt(i);
+            if (isOrphan)
+                EngineObject.Destroy(po.GameObject);
             // skip a copy that was destroyed before it was given back: it is gone at the end of this frame
-            if (po.IsStaying)
+            else if (po.IsStaying)
                 return po;
         }
         return null;

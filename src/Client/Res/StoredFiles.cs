@@ -21,8 +21,7 @@ static class StoredFiles
         {
             if (File.Exists(data.StoredFile))
                 File.Delete(data.StoredFile);
-            if (!data.IsWaiting)
-                AskAgain(data.clone());
+            EnterLoss(data);
             return true;
         }
         catch (Exception e)
@@ -83,16 +82,13 @@ static class StoredFiles
     /// </summary>
     public static void AddFingerprints(VerTable table, List<VerData> scripts)
     {
-        var offers = new Dictionary<string, ResPos>();
-        foreach (var (list, remote) in VersionLists.All)
-            VersionLists.Walk(VersionLists.Saved(list), record => offers.TryAdd(record.id, remote));
+        var places = new FilePlaces(table);
         foreach (var data in scripts.Select(script => script.clone()))
         {
             byte[] bytes = FileUtilNew.ReadOrEmpty(data.StoredFile);
-            if (offers.TryGetValue(data.id, out var remote) && LooksCut(bytes, data.len))
-                data.pos = (int)remote;
-            else
-                data.fingerprint = Fingerprint.Of(bytes, proven: false);
+            if (LooksCut(bytes, data.len) && places.Doubt(data))
+                continue;
+            data.fingerprint = Fingerprint.Of(bytes, proven: false);
             table.updateVerDb(data);
         }
     }
@@ -108,10 +104,9 @@ static class StoredFiles
             return;
         LoggerHelper.Error("data.db is damaged or missing, it is made anew");
         SetAside(data.StoredFile);
-        // the stamps go first: an interruption between the two steps must not leave the lists applied and the row gone
+        // the stamps go first: an interruption between the two steps must not leave the package applied and the row gone
         foreach (var (list, _) in VersionLists.All)
-            if (list == "ver_db" || Names(VersionLists.Packaged(list), data.id))
-                File.Delete(VersionLists.StampFile(list));
+            File.Delete(VersionLists.PackageStampFile(list));
         table.delVerDb(data);
     }
 
@@ -126,33 +121,18 @@ static class StoredFiles
             File.Delete(database + "-journal");
     }
 
-    /// <summary>
-    /// Marks a file for download from the server whose list names it. A file that no server offers falls back to the packaged copy, or
-    /// loses its row.
-    /// </summary>
-    static void AskAgain(VerData data)
+    static void EnterLoss(VerData data)
     {
-        var offering = FindOffer(VersionLists.Saved);
-        if (offering.Name == null && !File.Exists(data.PackagedFile))
-            offering = FindOffer(VersionLists.Packaged);
-        data.pos = (int)(offering.Name != null ? offering.Remote : ResPos.ORIG);
-        data.sub = 0;
         var table = new VerTable();
         try
         {
             table.prepareDb();
-            if (offering.Name != null || File.Exists(data.PackagedFile))
-                table.updateVerDb(data);
-            else
-                table.delVerDb(data);
+            new FilePlaces(table).Lost(data);
         }
         finally
         {
             table.Close();
         }
-
-        (string Name, ResPos Remote) FindOffer(Func<string, string> fileOf) =>
-            VersionLists.All.FirstOrDefault(list => Names(fileOf(list.Name), data.id));
     }
 
     static bool IsAsServed(VerData data) => (ResPos)data.pos == ResPos.LOCAL && SumOf(data.StoredFile) == data.ck;
@@ -175,11 +155,4 @@ static class StoredFiles
     /// less than a quarter.
     /// </summary>
     static bool LooksCut(byte[] script, int servedLength) => ZlibUtil.Compress(script)!.Length < servedLength * 0.75;
-
-    static bool Names(string listFile, string id)
-    {
-        bool found = false;
-        VersionLists.Walk(listFile, record => found |= record.id == id);
-        return found;
-    }
 }

@@ -126,15 +126,6 @@ public sealed class VerTable
     }
 
     /// <summary>
-    /// Deletes the rows of the merged patches, after the table database has become the packaged one again: the patches are needed anew.
-    /// </summary>
-    public void ForgetPatches()
-    {
-        foreach (var data in dbVer!.Values.Where(data => data.IsMergedPatch).ToList())
-            delVerDb(data);
-    }
-
-    /// <summary>
     /// Deletes all rows, so that the next start fetches the files again. The map in memory stays for the rest of this run.
     /// </summary>
     public void delAllDb()

@@ -36,35 +36,55 @@ static class VersionLists
             VerTable.walkVerData(File.ReadAllBytes(file), visit);
     }
 
-    /// <summary>Returns the records of all packaged lists by id.</summary>
+    /// <summary>Returns the name of the list that a record of <see cref="ReadPackaged"/> is from.</summary>
+    public static string NameOf(VerData packaged) => All.First(list => list.Remote == (ResPos)packaged.pos).Name;
+
+    /// <summary>Returns the records of all packaged lists by id, each with the position that its list gives to files that wait.</summary>
     public static Dictionary<string, VerData> ReadPackaged()
     {
         var records = new Dictionary<string, VerData>();
-        foreach (var (list, _) in All)
-            Walk(Packaged(list), record => records.TryAdd(record.id, record.clone()));
+        foreach (var (list, remote) in All)
+            Walk(
+                Packaged(list),
+                record =>
+                {
+                    record.pos = (int)remote;
+                    records.TryAdd(record.id, record.clone());
+                }
+            );
         return records;
     }
 
-    /// <summary>
-    /// Returns the ids that the lists in force name, each with its place in their order. A damaged list is deleted and the call fails; the
-    /// next check of the lists fetches it again.
-    /// </summary>
+    /// <summary>Returns the ids that the server's lists name, as far as these are in force, each with the position that its list gives.</summary>
+    public static Dictionary<string, ResPos> ReadOffered()
+    {
+        var offered = new Dictionary<string, ResPos>();
+        foreach (var (list, remote) in All)
+            WalkInForce(list, Saved(list), record => offered.TryAdd(record.id, remote));
+        return offered;
+    }
+
+    /// <summary>Returns the ids that the lists in force name, each with its place in their order.</summary>
     public static Dictionary<string, int> ReadPlaces()
     {
         var places = new Dictionary<string, int>();
         foreach (var (list, _) in All)
-        {
-            try
-            {
-                Walk(File.Exists(Saved(list)) ? Saved(list) : Packaged(list), record => places.TryAdd(record.id, places.Count));
-            }
-            catch
-            {
-                File.Delete(StampFile(list));
-                File.Delete(Saved(list));
-                throw;
-            }
-        }
+            WalkInForce(list, File.Exists(Saved(list)) ? Saved(list) : Packaged(list), record => places.TryAdd(record.id, places.Count));
         return places;
+    }
+
+    /// <summary>As <see cref="Walk"/>. A damaged list is deleted and the call fails; the next check of the lists fetches it again.</summary>
+    static void WalkInForce(string list, string file, Action<VerData> visit)
+    {
+        try
+        {
+            Walk(file, visit);
+        }
+        catch
+        {
+            File.Delete(StampFile(list));
+            File.Delete(Saved(list));
+            throw;
+        }
     }
 }

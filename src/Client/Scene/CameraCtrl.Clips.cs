@@ -12,15 +12,16 @@ public partial class CameraCtrl
     /// </summary>
     public void SetAnim(string bundleName, string ctrlName, Action? onEnd)
     {
+        var controller =
+            animator == null
+                ? null
+                : AssetLoader2.Instance?.loadUIObject(bundleName + ".vaskel", ctrlName, typeof(AnimatorController)) as AnimatorController;
+        EndMoves(closeUps: controller != null, tweens: tween => controller != null && tween.Moves(Transform));
         DropClip();
         stateExit = onEnd;
-        if (
-            animator != null
-            && AssetLoader2.Instance?.loadUIObject(bundleName + ".vaskel", ctrlName, typeof(AnimatorController))
-                is AnimatorController controller
-        )
+        if (controller != null)
         {
-            animator.Enabled = true;
+            animator!.Enabled = true;
             animator.Controller = controller;
             animator.SetBool("start", true);
             clip = animator.GetBehaviour<CameraBehaviour>();
@@ -44,14 +45,21 @@ public partial class CameraCtrl
 
     public void StartImgFade() => cameraEffect?.StartImgFade();
 
-    /// <summary>Ends the clip without its end callback, because something else takes the camera.</summary>
+    /// <summary>Ends the clip early, as if it had played to its end.</summary>
+    void CutClip()
+    {
+        animator!.Show(clip!);
+        EndClip();
+    }
+
+    /// <summary>Frees the camera from any animator, without an end callback.</summary>
     void DropClip()
     {
         stateExit = null;
         EndClip();
     }
 
-    /// <summary>Frees the camera from the animator, and runs the end callback.</summary>
+    /// <summary>Frees the camera from the animator, and runs the end callback. The camera stays where the clip has brought it.</summary>
     void EndClip()
     {
         if (clip != null)
@@ -59,11 +67,24 @@ public partial class CameraCtrl
         clip = null;
         if (animator != null)
         {
-            animator.Controller = null;
+            var place = Transform.LocalPosition;
+            var turn = Transform.LocalRotation;
+            float view = cam.FieldOfView;
+            animator.Controller = null; // puts all back to where the clip began
             animator.Enabled = false;
+            Transform.LocalPosition = place;
+            Transform.LocalRotation = turn;
+            cam.FieldOfView = view;
         }
         var end = stateExit;
         stateExit = null;
-        end?.Invoke();
+        try
+        {
+            end?.Invoke();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, "the end callback of a camera clip"); // whoever ends the clip goes on
+        }
     }
 }

@@ -7,8 +7,14 @@ public partial class CameraCtrl
     const float offsetY = 2;
     const float offsetZ = 2;
 
+    /// <summary>When the camera is placed, so many moves are ended, each begun by the end callback of the one before.</summary>
+    const int LONGEST_CHAIN = 20;
+
     /// <summary>The camera's current tween; only one runs at a time.</summary>
     TweenHandle? curTween;
+
+    /// <summary>The last tween by which the controller itself brings the camera to its place.</summary>
+    TweenHandle? ownMove;
     Action? tweenEnd;
 
     /// <summary>Where the last move along a battlefield ends.</summary>
@@ -21,6 +27,9 @@ public partial class CameraCtrl
     /// <summary>Whether the field of view has left its usual value, or is being tweened away from it.</summary>
     bool setfov;
 
+    /// <summary>The field of view that a zoom on its way has reached; null when the last zoom has ended.</summary>
+    float? zoomed;
+
     // placing at once
 
     public void SetPos(float x) => center = new Vector3(x, 0.87f, 0);
@@ -29,6 +38,7 @@ public partial class CameraCtrl
     public void SetCameraPos(float x, float _rotateY)
     {
         StopTween();
+        TakeCamera();
         center = new Vector3(x, 2.87f, -2);
         SetCameraPosLocal(new(x - offsetX, pose.Y + offsetY, pose.Z - offsetZ), new(rotateX, _rotateY, 0));
     }
@@ -36,13 +46,16 @@ public partial class CameraCtrl
     public void SetBossBattleCameraPos(Vector3 pos, Quaternion rotate)
     {
         StopTween();
+        TakeCamera();
         Transform.LocalPosition = pos;
         Transform.LocalRotation = rotate;
         cam.FieldOfView = 55;
     }
 
+    /// <summary>Places the camera and ends no move, since scripts call this in each step of a tween of their own.</summary>
     public void SetCameraPosLocal(Vector3 pos, Vector3 rot)
     {
+        closeUp?.IsPlaced = true;
         Transform.LocalPosition = pos;
         Transform.LocalEulerAngles = rot;
     }
@@ -50,12 +63,14 @@ public partial class CameraCtrl
     public void SetCameraLookAt(float posX, float posY, float posZ, float toX, float toY, float toZ)
     {
         StopTween();
+        TakeCamera();
         Transform.LocalPosition = new Vector3(posX, posY, posZ);
         Transform.LookAt(new Vector3(toX, toY, toZ));
     }
 
     public void Reset(float posX, float posY, float posZ, float rotateX, float rotateY, float fov, int dragable)
     {
+        TakeCamera();
         DropClip();
         if (animator != null)
             animator.Enabled = true;
@@ -69,12 +84,48 @@ public partial class CameraCtrl
 
     public void SetBasePos(float x, float y, float z)
     {
+        rootMove?.GiveWay();
         if (CameraRoot != null)
             CameraRoot.LocalPosition = new Vector3(x, y, z);
     }
 
     /// <summary>Stores the position for later moves; the camera does not move now.</summary>
     public void MoveTo(float x, float z) => pose = new Vector3(x, pose.Y, z);
+
+    /// <summary>
+    /// Called first by whoever places the camera: ends what moves it, which would carry it away again. A tween that places the camera in its
+    /// own steps goes on.
+    /// </summary>
+    void TakeCamera()
+    {
+        EndMoves(closeUps: true, tweens: tween => !tween.IsStepping);
+        closeUp?.IsPlaced = true;
+    }
+
+    /// <summary>
+    /// Completes what moves the camera. Scripts hear of the end; the moves that they begin then belong to the order before, and end likewise.
+    /// </summary>
+    /// <param name="tweens">Which tweens end.</param>
+    void EndMoves(bool closeUps, Predicate<TweenHandle> tweens)
+    {
+        for (int ended = 0; ended < LONGEST_CHAIN; ended++)
+        {
+            if (clip != null)
+                CutClip();
+            else if (closeUps && closeUp is { IsOnItsWay: true })
+                closeUp.Finish();
+            else if (curTween is { IsAlive: true } && tweens(curTween))
+                curTween.Complete();
+            else
+                return;
+        }
+        // a chain without an end, such as a clip that always begins anew
+        DropClip();
+        if (closeUps)
+            closeUp?.Drop();
+        if (curTween != null && tweens(curTween))
+            StopTween();
+    }
 
     // tweens
 
@@ -83,9 +134,11 @@ public partial class CameraCtrl
     /// </summary>
     public void SetTween(TweenHandle? t)
     {
+        if (t?.Moves(Transform) == true)
+            EndMoves(closeUps: true, tweens: _ => false);
         curTween?.Kill();
         isCameraBig = false;
-        curTween = t?.Owner(this).OnComplete(OnTweenEnd);
+        curTween = t?.Owner(this).OnEnd(OnTweenEnd);
         curTween?.Play();
     }
 
@@ -99,12 +152,13 @@ public partial class CameraCtrl
     /// <summary>Moves the camera along to the battle's next stage, and turns it straight ahead in the second half of the move.</summary>
     public void cameraPosTween(float x)
     {
+        EndMoves(closeUps: true, tweens: _ => false);
         var from = Transform.LocalPosition;
         var to = new Vector3(offsetX + x, from.Y - offsetY, from.Z + offsetZ);
         var steps = Tween.Sequence();
         steps.Append(Tween.MoveLocal(Transform, to, 3).Ease(Ease.Linear));
         steps.Insert(1.5f, Tween.RotateLocal(Transform, new(battleRotation.X, 0, 0), 1.5f).Ease(Ease.Linear));
-        PlayInRealTime(steps.Handle);
+        Move(steps.Handle);
         rotateX = 30;
         center = new Vector3(x + 5, 0.87f, 0);
         battleSceneCenterPos = to;
@@ -116,7 +170,7 @@ public partial class CameraCtrl
     public void startCameraMagnify()
     {
         pose = battleSceneCenterPos;
-        PlayInRealTime(
+        Move(
             Tween
                 .Sequence()
                 .Append(Tween.Move(Transform, pose + new Vector3(5, -1.86f, 1.76f), 1).Ease(Ease.OutExpo))
@@ -133,6 +187,8 @@ public partial class CameraCtrl
     {
         if (isCameraBig || isTweenMoveing())
             return;
+        EndMoves(closeUps: true, tweens: _ => false);
+        SwingBack(); // else the close-up would end in a shake's swing
         pose = Transform.LocalPosition;
         bool right = screen.X > Screen.Width / 2;
         float pitch = Transform.LocalEulerAngles.X;
@@ -147,7 +203,7 @@ public partial class CameraCtrl
             .Append(Tween.RotateLocal(Transform, new(pitch, right ? 0 : 359, 0), 0.5f).Ease(Ease.OutExpo))
             .Wait(0.5f)
             .Append(Tween.RotateLocal(Transform, new(pitch, 0, 0), 0.5f).Ease(Ease.OutExpo));
-        PlayInRealTime(Tween.Sequence().Append(move.Handle).Join(turn.Handle).Handle);
+        Move(Tween.Sequence().Append(move.Handle).Join(turn.Handle).Handle);
         isCameraBig = true;
     }
 
@@ -159,8 +215,11 @@ public partial class CameraCtrl
 
     public void SetfieldOFView(float endFov)
     {
+        CompleteOwnMove();
+        if (cam.FieldOfView != zoomed) // a zoom that replaces another on its way goes back to where the first began
+            oldfieldOFView = cam.FieldOfView;
         setfov = true;
-        oldfieldOFView = cam.FieldOfView;
+        zoomed = cam.FieldOfView;
         PlayInRealTime(
             Tween
                 .Value(
@@ -168,12 +227,13 @@ public partial class CameraCtrl
                     fov =>
                     {
                         if (setfov)
-                            cam.FieldOfView = fov;
+                            zoomed = cam.FieldOfView = fov;
                     },
                     endFov,
                     1
                 )
                 .Ease(Ease.OutExpo)
+                .OnEnd(() => zoomed = null)
         );
     }
 
@@ -181,11 +241,13 @@ public partial class CameraCtrl
     public void ReverfieldOFView()
     {
         setfov = false;
+        zoomed = null;
         cam.FieldOfView = oldfieldOFView;
     }
 
     public void SetBaseFieldOfView(float _fov)
     {
+        CompleteOwnMove();
         StopTween();
         cam.FieldOfView = oldfieldOFView = _fov;
     }
@@ -194,12 +256,29 @@ public partial class CameraCtrl
 
     void PlayInRealTime(TweenHandle own) => SetTween(own.Unscaled());
 
+    void Move(TweenHandle own)
+    {
+        PlayInRealTime(own);
+        ownMove = own;
+    }
+
+    /// <summary>
+    /// Lets the camera reach its place before a change of the view replaces the move, for nobody else would bring it there.
+    /// </summary>
+    void CompleteOwnMove()
+    {
+        if (curTween != null && ReferenceEquals(curTween, ownMove))
+            ownMove!.Complete(callbacks: false);
+    }
+
     void BattlePause() => curTween?.Pause();
 
     void BattleContinue() => curTween?.Play();
 
     void OnTweenEnd()
     {
+        if (isTweenMoveing())
+            return; // a tween of earlier, which a script has played again
         curTween = null;
         isCameraBig = false;
         tweenEnd?.Invoke();

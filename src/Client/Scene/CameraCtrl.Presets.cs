@@ -6,25 +6,28 @@ public partial class CameraCtrl
     const float loginFov = 35;
     static readonly Vector3 middle = new(0, 0.87f, 0);
 
+    /// <summary>The preset applied last.</summary>
+    string _curSceneType = "MainScene";
+
     /// <summary>
     /// Applies the preset of the 3D main city. On the first entry a clip flies the camera in, later it glides to its place.
     /// </summary>
     public void RevertMainScene()
     {
+        StopTween();
+        TakeCamera();
         DropClip();
         if (animator != null)
             animator.Enabled = true;
-        StopTween();
         center = middle;
         Apply("MainScene", mainFov, 42.9f, 334.8f, new(24.13f, 50.2f, -26.3f));
         dragging = false;
         dragable = true;
         if (cameraEffect is not { initEnd: true })
-            PlayInRealTime(Tween.MoveLocal(Transform, pose, 2).Ease(Ease.OutExpo));
+            Move(Tween.MoveLocal(Transform, pose, 2).Ease(Ease.OutExpo));
     }
 
-    public void RevertBattleScene() =>
-        Apply("BattleScene", cam.FieldOfView, battleRotation.X, battleRotation.Y, battlePose with { X = pose.X });
+    public void RevertBattleScene() => Apply("BattleScene", null, battleRotation.X, battleRotation.Y, battlePose with { X = pose.X });
 
     public void RevertFortressScene()
     {
@@ -52,10 +55,20 @@ public partial class CameraCtrl
         Apply("LoginScene", loginFov, 5.95f, 0, new(-0.83f, 17.2f, -42.6f));
     }
 
-    /// <summary>Applies a preset. Field of view and rotation change at once; the position is only stored.</summary>
-    void Apply(string sceneType, float fov, float pitch, float yaw, Vector3 place)
+    /// <summary>
+    /// Applies a preset. Field of view and rotation change at once; the position is only stored. A move to the place of another scene ends.
+    /// </summary>
+    void Apply(string sceneType, float? fov, float pitch, float yaw, Vector3 place)
     {
-        cam.FieldOfView = fov;
+        if (_curSceneType != sceneType && ReferenceEquals(curTween, ownMove))
+            StopTween();
+        _curSceneType = sceneType;
+        if (fov is { } view)
+        {
+            setfov = false; // a zoom on its way must not change it again
+            zoomed = null;
+            cam.FieldOfView = view;
+        }
         rotateX = pitch;
         Transform.LocalEulerAngles = new Vector3(pitch, yaw, 0);
         pose = place;

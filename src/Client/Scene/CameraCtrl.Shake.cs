@@ -9,13 +9,13 @@ public partial class CameraCtrl
 
     /// <summary>The camera's rotation before and after the shake's last swing of one degree; null when no swing is to be undone.</summary>
     (Quaternion before, Quaternion after)? swing;
-    CurveMove? scaleUp;
+    CurveMove? closeUp;
     CurveMove? rootMove;
 
     /// <summary>Shakes the camera until <see cref="removeShakeCamera"/> has been called as often, for three seconds at most.</summary>
     public void shakeCamera()
     {
-        if (scaleUp is { Running: true })
+        if (closeUp is { Running: true })
             return;
         shakeMaskNum++;
         if (isshakeCamera)
@@ -38,10 +38,10 @@ public partial class CameraCtrl
     /// <summary>Moves part of the way towards a position, calls the callback there, and jumps back.</summary>
     public void ScaleUpCamera(Vector3 toPos, float duration, LuaFunctionRef? func)
     {
+        EndMoves(closeUps: false, tweens: _ => false);
         DropClip();
-        scaleUp ??= new(this, "CameraScaleUp", place => Transform.LocalPosition = place);
-        var from = Transform.LocalPosition;
-        scaleUp.Begin(from, Vector3.Lerp(toPos, from, 0.7f), scaleUp.Running ? scaleUp.Rest : from, duration, func);
+        closeUp ??= new(this, "CameraScaleUp", true, () => Transform.LocalPosition, place => Transform.LocalPosition = place);
+        closeUp.Begin(Vector3.Lerp(toPos, Transform.LocalPosition, 0.7f), duration, func);
     }
 
     /// <summary>Moves the root to a place in the world, its offset added, and leaves it there.</summary>
@@ -52,8 +52,8 @@ public partial class CameraCtrl
             func?.Dispose();
             return;
         }
-        rootMove ??= new(this, "CameraRootScaleUp", place => CameraRoot.Position = place);
-        rootMove.Begin(CameraRoot.Position, toPos + PosOffset, toPos + PosOffset, duration, func);
+        rootMove ??= new(this, "CameraRootScaleUp", false, () => CameraRoot.Position, place => CameraRoot.Position = place);
+        rootMove.Begin(toPos + PosOffset, duration, func);
     }
 
     void Shake()
@@ -80,7 +80,8 @@ public partial class CameraCtrl
     }
 
     /// <summary>A move along a named curve, on the game clock. It goes on while the camera is hidden.</summary>
-    sealed class CurveMove(CameraCtrl owner, string curveName, Action<Vector3> put)
+    /// <param name="returns">Whether the object goes back at the end: to where it was, or to where others have put it meanwhile.</param>
+    sealed class CurveMove(CameraCtrl owner, string curveName, bool returns, Func<Vector3> get, Action<Vector3> put)
     {
         TweenHandle? tween;
         LuaFunctionRef? func;
@@ -88,23 +89,71 @@ public partial class CameraCtrl
         /// <summary>Whether the end callback is running.</summary>
         bool ending;
 
-        public bool Running => ending || tween is { IsAlive: true };
+        /// <summary>Where the move itself has put the object last.</summary>
+        Vector3 reached;
 
-        /// <summary>The position that is set when the move has ended.</summary>
-        public Vector3 Rest { get; private set; }
+        /// <summary>Where the object is put when the move has ended.</summary>
+        Vector3 rest;
 
-        public void Begin(Vector3 from, Vector3 to, Vector3 rest, float seconds, LuaFunctionRef? whenOver)
+        /// <summary>Set by whoever places the object. In the end callback this has the last word.</summary>
+        public bool IsPlaced { get; set; }
+
+        public bool IsOnItsWay => !ending && tween is { IsAlive: true };
+
+        public bool Running => ending || IsOnItsWay;
+
+        public void Begin(Vector3 to, float seconds, LuaFunctionRef? whenOver)
         {
-            tween?.Kill();
-            func?.Dispose();
-            Rest = rest;
+            var from = get();
+            if (!returns)
+                rest = to;
+            else if (!Running || (ending && IsPlaced))
+                rest = from;
+            else
+                FollowOthers();
+            Drop();
             func = whenOver;
+            reached = from;
             var curve = kq.res.AssetLoader2.Instance?.getCurve(curveName) ?? Curve.Linear();
             tween = Tween
-                .Value(() => 0f, part => put(Vector3.Lerp(from, to, Math.Clamp(curve.Evaluate(part), 0, 1))), 1, seconds)
+                .Value(() => 0f, part => Step(Vector3.Lerp(from, to, Math.Clamp(curve.Evaluate(part), 0, 1))), 1, seconds)
                 .Ease(Ease.Linear)
                 .Owner(owner)
                 .OnComplete(End);
+        }
+
+        /// <summary>Ends the move now, as if its time were over.</summary>
+        public void Finish() => tween?.Complete();
+
+        /// <summary>Ends the move, and those that its end callbacks begin, because the object is placed anew.</summary>
+        public void GiveWay()
+        {
+            IsPlaced = true;
+            for (int ended = 0; ended < LONGEST_CHAIN && IsOnItsWay; ended++)
+                Finish();
+            if (!ending)
+                Drop();
+        }
+
+        /// <summary>Ends the move where it is, without its callback.</summary>
+        public void Drop()
+        {
+            tween?.Kill();
+            func?.Dispose();
+            func = null;
+        }
+
+        void Step(Vector3 place)
+        {
+            FollowOthers();
+            put(place);
+            reached = get();
+        }
+
+        void FollowOthers()
+        {
+            if (returns && get() != reached)
+                rest = get();
         }
 
         void End()
@@ -113,6 +162,7 @@ public partial class CameraCtrl
             var whenOver = func;
             func = null; // the call may begin the next move
             ending = true;
+            IsPlaced = false;
             try
             {
                 whenOver?.Call();
@@ -121,8 +171,8 @@ public partial class CameraCtrl
             {
                 ending = false;
                 whenOver?.Dispose();
-                if (tween == ended)
-                    put(Rest);
+                if (tween == ended && !IsPlaced && get() == reached)
+                    put(rest);
             }
         }
     }

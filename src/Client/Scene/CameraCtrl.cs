@@ -39,11 +39,17 @@ public partial class CameraCtrl : Component
     public Transform Trans => Transform;
 
     /// <summary>
-    /// Shows the camera, which a cinematic may have hidden, and subscribes again: a restart empties the event bus and the timers.
+    /// Shows the camera, which a cinematic may have hidden, and subscribes again: a restart empties the event bus and the timers. What the
+    /// former run has begun ends in silence.
     /// </summary>
     [Callable, LuaHidden]
     public void OnRestart()
     {
+        tweenEnd = null;
+        StopTween();
+        DropClip();
+        closeUp?.Drop();
+        rootMove?.Drop();
         SetCameraEnable(true);
         cameraEventLister();
     }
@@ -68,6 +74,7 @@ public partial class CameraCtrl : Component
 
     public void SetPosOffset(Vector3 _pos)
     {
+        rootMove?.GiveWay();
         PosOffset = _pos;
         if (CameraRoot != null)
             CameraRoot.LocalPosition = _pos;

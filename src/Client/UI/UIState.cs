@@ -7,7 +7,6 @@ static class UIState
         MessageBox2.Destroy();
         MessageBox3.Reset();
         MessageBox4.Reset();
-        TabItem.Reset();
         uiext.VirtualLayoutGroup.VirtualChildPool.Reset();
         SceneCameras.Reset();
         FontUpdate.Reset();

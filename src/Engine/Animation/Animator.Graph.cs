@@ -22,6 +22,14 @@ public sealed partial class Animator
         public AnimatorStateInfo Info => Now is null ? default : InfoOf(Now, Time);
     }
 
+    /// <summary>What the behaviours of a state hear of.</summary>
+    enum Moment
+    {
+        Enter,
+        Fade,
+        Exit,
+    }
+
     Player[] players = [];
     StateBehaviour[][]? behaviours;
     Pose? pose;
@@ -120,12 +128,14 @@ public sealed partial class Animator
         // a state that restarts gets its exit callback before the enter callback; a later exit would seem to end the new round
         player.LeftAlready = ReferenceEquals(player.Now, to);
         if (player.LeftAlready)
-            Tell(player, to, player.Time, layer, enter: false);
+            Tell(player, to, player.Time, layer, Moment.Exit);
         player.Next = to;
         player.NextTime = time;
         player.Blend = 0;
         player.BlendSeconds = player.Now == null ? 0 : seconds;
-        Tell(player, to, time, layer, enter: true);
+        if (player is { Now: { } old, BlendSeconds: > 0, LeftAlready: false })
+            Tell(player, old, player.Time, layer, Moment.Fade);
+        Tell(player, to, time, layer, Moment.Enter);
         if (player.BlendSeconds <= 0)
             Arrive(player, layer);
     }
@@ -138,7 +148,7 @@ public sealed partial class Animator
         player.Time = player.NextTime;
         player.Next = null;
         if (old != null && !player.LeftAlready)
-            Tell(player, old, time, layer, enter: false);
+            Tell(player, old, time, layer, Moment.Exit);
     }
 
     void Move(Player player, int layer, float dt)
@@ -201,16 +211,35 @@ public sealed partial class Animator
         return true;
     }
 
+    /// <summary>
+    /// Puts all at once into the pose that the behaviour's state has at a time, by default at its end. Whoever hears of a clip's end and takes
+    /// the controller away so keeps the clip's last pose, and not that of the last frame. A looping clip has no end.
+    /// </summary>
+    [LuaHidden]
+    public void Show(StateBehaviour of, float normalizedTime = 1)
+    {
+        int index = Array.FindIndex(Behaviours, own => own.Contains(of));
+        if (index < 0 || controller!.Graph.Layers.SelectMany(l => l.States).First(s => s.Index == index) is not { Loops: false } state)
+            return;
+        var pose = Bound();
+        pose.Begin(state.Source.Clip, Seconds(state, normalizedTime));
+        pose.Write();
+    }
+
+    Pose Bound()
+    {
+        if (pose is { HasLostJoints: false })
+            return pose;
+        pose?.GoToRest();
+        return pose = new Pose(
+            Transform,
+            controller!.Graph.Layers.SelectMany(l => l.States).Select(s => s.Source.Clip).OfType<AnimationClip>()
+        );
+    }
+
     void Draw()
     {
-        if (pose is null or { HasLostJoints: true })
-        {
-            pose?.GoToRest();
-            pose = new Pose(
-                Transform,
-                controller!.Graph.Layers.SelectMany(l => l.States).Select(s => s.Source.Clip).OfType<AnimationClip>()
-            );
-        }
+        var pose = Bound();
         for (int layer = 0; layer < players.Length; layer++)
         {
             var player = players[layer];
@@ -233,7 +262,7 @@ public sealed partial class Animator
 
     static AnimatorStateInfo InfoOf(State s, double time) => new(s.Name, s.Path, (float)time, s.Length, s.Loops);
 
-    void Tell(Player player, State state, double time, int layer, bool enter)
+    void Tell(Player player, State state, double time, int layer, Moment moment)
     {
         if (layer >= players.Length || !ReferenceEquals(players[layer], player))
             return; // a callback has hidden the object or changed the controller
@@ -241,8 +270,10 @@ public sealed partial class Animator
         {
             try
             {
-                if (enter)
+                if (moment == Moment.Enter)
                     behaviour.OnStateEnter(this, InfoOf(state, time), layer);
+                else if (moment == Moment.Fade)
+                    behaviour.OnStateFading(this, InfoOf(state, time), layer);
                 else
                     behaviour.OnStateExit(this, InfoOf(state, time), layer);
             }

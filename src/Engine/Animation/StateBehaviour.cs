@@ -7,6 +7,9 @@ public abstract class StateBehaviour
 {
     public virtual void OnStateEnter(Animator animator, AnimatorStateInfo state, int layer) { }
 
+    /// <summary>Called when the blending out of the state begins; not when the next state comes without blending.</summary>
+    public virtual void OnStateFading(Animator animator, AnimatorStateInfo state, int layer) { }
+
     public virtual void OnStateExit(Animator animator, AnimatorStateInfo state, int layer) { }
 
     /// <summary>Called when the whole graph is left: the animator was disabled or got another controller.</summary>

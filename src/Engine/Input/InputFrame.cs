@@ -31,13 +31,12 @@ internal static unsafe class InputFrame
         TouchPhase Phase = default,
         string Text = "",
         KeyStroke Stroke = default,
-        int Clicks = 0,
         float Time = 0
     );
 
     const int KeyCount = 512;
 
-    /// <summary>Taps of the first finger that follow each other within this time and distance count as taps in a row.</summary>
+    /// <summary>Presses of a button, or of the first finger, within this time and distance of each other count as presses in a row.</summary>
     const float RowSeconds = 0.5f;
     const float RowDistance = 40;
 
@@ -52,7 +51,7 @@ internal static unsafe class InputFrame
     static bool cancelled;
     static bool isFirstFingerDown;
     static Rect methodArea;
-    static (float Time, Vector2 Position, int Count) lastTap;
+    static (int Button, float Time, Vector2 Position, int Count) lastPress;
 
     public static Vector2 Position { get; private set; }
     public static Vector2 Motion => Position - before;
@@ -143,7 +142,6 @@ internal static unsafe class InputFrame
                             Screen.FromWindow(e.button.x, e.button.y),
                             button,
                             e.button.down,
-                            Clicks: e.button.clicks,
                             Time: Seconds(e.button.timestamp)
                         )
                     );
@@ -187,7 +185,7 @@ internal static unsafe class InputFrame
         touches.Clear();
         fingers.Clear();
         fingerIds.Clear();
-        lastTap = default;
+        lastPress = default;
         IsPointing = true;
         isFirstFingerDown = false;
         Buttons = new(MouseButton.Count);
@@ -236,10 +234,7 @@ internal static unsafe class InputFrame
             case Kind.Button:
                 Position = e.Position;
                 if (e.On)
-                {
-                    Clicks = e.Clicks;
-                    SetPressTime(e);
-                }
+                    CountPress(e, e.Code);
                 // a release always reaches the game, even over a debug window, so that no button stays held
                 if (!GuiFrame.TakePointer(e.Position, e.Code, e.On) || !e.On)
                     Buttons.Set(e.Code, e.On);
@@ -299,8 +294,7 @@ internal static unsafe class InputFrame
         if (isDown)
         {
             before = e.Position; // the jump from the last position is no motion
-            CountTap(e.Position);
-            SetPressTime(e);
+            CountPress(e, MouseButton.Left);
         }
         Position = e.Position;
         IsPointing = isFirstFingerDown = e.Phase is TouchPhase.Began or TouchPhase.Moved;
@@ -311,15 +305,17 @@ internal static unsafe class InputFrame
             Buttons.Set(MouseButton.Left, isDown);
     }
 
-    static void SetPressTime(in Event e) => PressTime = e.Time > 0 ? e.Time : Time.UnscaledNow;
-
     static float Seconds(ulong nanoseconds) => nanoseconds / 1e9f;
 
-    static void CountTap(Vector2 position)
+    static void CountPress(in Event e, int button)
     {
-        bool isInRow = Time.UnscaledNow - lastTap.Time < RowSeconds && Vector2.Distance(position, lastTap.Position) < RowDistance;
-        Clicks = isInRow ? lastTap.Count + 1 : 1;
-        lastTap = (Time.UnscaledNow, position, Clicks);
+        PressTime = e.Time > 0 ? e.Time : Time.UnscaledNow;
+        bool isInRow =
+            button == lastPress.Button
+            && PressTime - lastPress.Time < RowSeconds
+            && Vector2.Distance(e.Position, lastPress.Position) < RowDistance;
+        Clicks = isInRow ? lastPress.Count + 1 : 1;
+        lastPress = (button, PressTime, e.Position, Clicks);
     }
 
     static void TakeFinger(in Event e)

@@ -26,8 +26,7 @@ public static unsafe class PushedInput
     }
 
     /// <param name="button">0 is left, 1 right, 2 middle.</param>
-    /// <param name="clicks">Presses in a row, as the system counts them: 2 for the second of a double click.</param>
-    public static void Button(Vector2 at, bool down, int button = 0, int clicks = 1)
+    public static void Button(Vector2 at, bool down, int button = 0)
     {
         var p = Screen.ToWindow(at);
         InputFrame.Handle(
@@ -45,7 +44,6 @@ public static unsafe class PushedInput
                         }
                     ),
                     down = down,
-                    clicks = (byte)clicks,
                     x = p.X,
                     y = p.Y,
                 },

@@ -3,6 +3,8 @@ namespace Engine;
 /// <summary>Draws the mesh of the <see cref="MeshFilter"/> on the same object.</summary>
 public sealed class MeshRenderer : Renderer
 {
+    public override Material DefaultMaterial => ModelMaterials.Default;
+
     MeshFilter? filter;
 
     public override Bounds Bounds => Mesh is { } mesh ? mesh.Bounds.Transformed(Transform.LocalToWorld) : base.Bounds;

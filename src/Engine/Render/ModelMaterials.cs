@@ -13,7 +13,7 @@ internal static class ModelMaterials
 
     public static void Add(Renderer r, DrawList list, in CameraView view, Vector3 centre, float radius)
     {
-        var material = r.SharedMaterial ?? Default;
+        var material = r.SharedMaterial ?? r.DefaultMaterial;
         if (!view.Sees(centre, radius, out float depth))
             return;
         list.AddModel(r, 0, r.SortingLayer, r.SortingOrder, material.RenderQueue, depth, radius);

@@ -152,7 +152,7 @@ public sealed partial class ParticleSystem
         var world = WorldSpace ? Matrix4x4.Identity : Transform.LocalToWorld;
         var scale = Transform.LossyScale;
         float zoom = Math.Max(MathF.Abs(scale.X), MathF.Abs(scale.Y)) / 2;
-        var material = SharedMaterial ?? ParticleLook.Material;
+        var material = SharedMaterial ?? DefaultMaterial;
         var texture = material.MainTexture;
 
         for (int i = 0; i < count; i++)

@@ -17,6 +17,8 @@ public enum ParticleShape
 [Authored]
 public sealed partial class ParticleSystem : Renderer
 {
+    public override Material DefaultMaterial => ParticleLook.Material;
+
     [Authored]
     public float Duration { get; set; } = 5;
 

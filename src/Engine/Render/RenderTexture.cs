@@ -8,8 +8,8 @@ namespace Engine;
 /// </summary>
 public sealed class RenderTexture : Texture
 {
-    readonly int width;
-    readonly int height;
+    int width;
+    int height;
     readonly int samples;
     readonly bool depth;
     GpuTarget? target;
@@ -18,8 +18,7 @@ public sealed class RenderTexture : Texture
     /// <param name="depth">0 for no depth buffer, which suits textures that no camera draws into.</param>
     public RenderTexture(int width, int height, int depth = 24, int antialias = 1)
     {
-        this.width = Math.Clamp(width, 1, 8192);
-        this.height = Math.Clamp(height, 1, 8192);
+        Resize(width, height);
         this.depth = depth != 0;
         samples = antialias;
         Wrap = TextureWrap.Repeat;
@@ -36,6 +35,14 @@ public sealed class RenderTexture : Texture
 
     /// <summary>The render texture that <see cref="Texture2D.ReadScreen"/> reads from; null means the screen.</summary>
     public static RenderTexture? Active { get; set; }
+
+    /// <summary>Changes the size from the next drawn picture on. Whatever shows the texture goes on showing it.</summary>
+    [LuaHidden]
+    public void Resize(int width, int height)
+    {
+        this.width = Math.Clamp(width, 1, 8192);
+        this.height = Math.Clamp(height, 1, 8192);
+    }
 
     internal GpuTarget Take(GraphicsDevice by)
     {

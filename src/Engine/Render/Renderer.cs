@@ -53,6 +53,10 @@ public abstract class Renderer : Component, IDrawable
         }
     }
 
+    /// <summary>What the renderer draws with while it has no material. It is shared by all such renderers: clone it before writing to it.</summary>
+    [LuaHidden]
+    public virtual Material DefaultMaterial => Engine.Material.Picture;
+
     /// <summary>Drops the own material, with all that was written to it.</summary>
     public void RestoreSharedMaterial() => SharedMaterial = shared;
 

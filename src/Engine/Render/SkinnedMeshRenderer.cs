@@ -6,6 +6,8 @@ namespace Engine;
 /// </summary>
 public sealed class SkinnedMeshRenderer : Renderer
 {
+    public override Material DefaultMaterial => ModelMaterials.Default;
+
     [Authored]
     public Mesh? Mesh { get; set; }
 

@@ -39,6 +39,8 @@ public sealed class SpriteRenderer : Renderer
     bool reportedTiles;
     Vector2? size;
 
+    public override Material DefaultMaterial => Sprite?.SplitMaterial ?? base.DefaultMaterial;
+
     [Authored]
     public Sprite? Sprite
     {

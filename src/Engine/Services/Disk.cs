@@ -54,20 +54,20 @@ public static class Disk
     /// Waits until no other program holds this lock file, and holds it until the result is disposed, or the process ends. Returns null when
     /// the time is over. The file stays: if it were deleted, two programs could hold different files of this name.
     /// </summary>
-    public static IDisposable? TakeTurn(string lockFile, int seconds = 1)
+    public static IDisposable? WaitForLock(string lockFile, int seconds = 1)
     {
         const int TriesInSecond = 100;
         for (int i = 0; i < seconds * TriesInSecond; i++)
         {
-            if (TryTakeTurn(lockFile) is { } turn)
-                return turn;
+            if (TryLock(lockFile) is { } held)
+                return held;
             Thread.Sleep(1000 / TriesInSecond);
         }
         return null;
     }
 
-    /// <summary>As <see cref="TakeTurn"/>, but returns null at once when another program holds the file.</summary>
-    public static IDisposable? TryTakeTurn(string lockFile)
+    /// <summary>As <see cref="WaitForLock"/>, but returns null at once when another program holds the file.</summary>
+    public static IDisposable? TryLock(string lockFile)
     {
         try
         {

@@ -164,7 +164,7 @@ public static class Prefs
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-            using var turn = Disk.TakeTurn(file + ".lock");
+            using var fileLock = Disk.WaitForLock(file + ".lock");
             var all = Read(file) ?? values;
             foreach (string key in changed)
                 if (values.TryGetValue(key, out string? value))

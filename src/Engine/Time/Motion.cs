@@ -15,10 +15,19 @@ internal abstract class Motion
 
     public virtual void NextRound() { }
 
+    /// <summary>Called at each turning point of a tween that swings back and forth, also when no frame meets it.</summary>
+    public virtual void Turn(bool atEnd) { }
+
     /// <summary>Returns to the start without callbacks.</summary>
     public virtual void Rewind() => Apply(0);
 
     public virtual bool IsSequence => false;
+
+    /// <summary>Whether the motion changes its target's position.</summary>
+    public bool IsMove { get; init; }
+
+    /// <summary>For a sequence: whether a part of it moves the object.</summary>
+    public virtual bool Moves(Transform it) => false;
 }
 
 /// <summary>Moves up to four floats of an object. The two functions are static, so that a tween is two small objects.</summary>
@@ -47,6 +56,27 @@ internal sealed class Motion<T>(T target, Func<T, Vector4> get, Action<T, Vector
             to = v;
         else
             from = v;
+    }
+}
+
+/// <summary>Counts in whole numbers, rounded down, and in double precision: a float leaves out numbers beyond 16,777,216.</summary>
+internal sealed class CountMotion(Func<double> get, Action<double> set, double to) : Motion
+{
+    double from;
+    double to = to;
+
+    public override void Begin() => from = get();
+
+    public override void Apply(float k) => set(Math.Floor(k == 1 ? to : from + (to - from) * k));
+
+    public override void Swap() => (from, to) = (to, from);
+
+    public override void Change(object value, bool end)
+    {
+        if (end)
+            to = Convert.ToDouble(value);
+        else
+            from = Convert.ToDouble(value);
     }
 }
 

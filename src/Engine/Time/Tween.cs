@@ -21,28 +21,28 @@ public enum PathMode
 public static class Tween
 {
     public static TweenHandle Move(Transform t, Vector3 to, float seconds) =>
-        Of(t, static t => From(t.Position), static (t, v) => t.Position = To3(v), From(to), seconds);
+        Way(t, static t => From(t.Position), static (t, v) => t.Position = To3(v), From(to), seconds);
 
     public static TweenHandle MoveX(Transform t, float to, float seconds) =>
-        Of(t, static t => From(t.Position.X), static (t, v) => t.Position = t.Position with { X = v.X }, From(to), seconds);
+        Way(t, static t => From(t.Position.X), static (t, v) => t.Position = t.Position with { X = v.X }, From(to), seconds);
 
     public static TweenHandle MoveY(Transform t, float to, float seconds) =>
-        Of(t, static t => From(t.Position.Y), static (t, v) => t.Position = t.Position with { Y = v.X }, From(to), seconds);
+        Way(t, static t => From(t.Position.Y), static (t, v) => t.Position = t.Position with { Y = v.X }, From(to), seconds);
 
     public static TweenHandle MoveZ(Transform t, float to, float seconds) =>
-        Of(t, static t => From(t.Position.Z), static (t, v) => t.Position = t.Position with { Z = v.X }, From(to), seconds);
+        Way(t, static t => From(t.Position.Z), static (t, v) => t.Position = t.Position with { Z = v.X }, From(to), seconds);
 
     public static TweenHandle MoveLocal(Transform t, Vector3 to, float seconds) =>
-        Of(t, static t => From(t.LocalPosition), static (t, v) => t.LocalPosition = To3(v), From(to), seconds);
+        Way(t, static t => From(t.LocalPosition), static (t, v) => t.LocalPosition = To3(v), From(to), seconds);
 
     public static TweenHandle MoveLocalX(Transform t, float to, float seconds) =>
-        Of(t, static t => From(t.LocalPosition.X), static (t, v) => t.LocalPosition = t.LocalPosition with { X = v.X }, From(to), seconds);
+        Way(t, static t => From(t.LocalPosition.X), static (t, v) => t.LocalPosition = t.LocalPosition with { X = v.X }, From(to), seconds);
 
     public static TweenHandle MoveLocalY(Transform t, float to, float seconds) =>
-        Of(t, static t => From(t.LocalPosition.Y), static (t, v) => t.LocalPosition = t.LocalPosition with { Y = v.X }, From(to), seconds);
+        Way(t, static t => From(t.LocalPosition.Y), static (t, v) => t.LocalPosition = t.LocalPosition with { Y = v.X }, From(to), seconds);
 
     public static TweenHandle MoveLocalZ(Transform t, float to, float seconds) =>
-        Of(t, static t => From(t.LocalPosition.Z), static (t, v) => t.LocalPosition = t.LocalPosition with { Z = v.X }, From(to), seconds);
+        Way(t, static t => From(t.LocalPosition.Z), static (t, v) => t.LocalPosition = t.LocalPosition with { Z = v.X }, From(to), seconds);
 
     public static TweenHandle Anchored(RectTransform t, Vector2 to, float seconds) =>
         Of(t, static t => From(t.AnchoredPosition), static (t, v) => t.AnchoredPosition = To2(v), From(to), seconds);
@@ -74,7 +74,7 @@ public static class Tween
         PathMode mode = PathMode.None,
         int resolution = 10,
         bool local = false
-    ) => Tweens.Start(new PathMotion(t, points, smooth, mode, resolution, local), seconds, t);
+    ) => Tweens.Start(new PathMotion(t, points, smooth, mode, resolution, local) { IsMove = true }, seconds, t);
 
     public static TweenHandle Shake(
         Transform t,
@@ -83,7 +83,7 @@ public static class Tween
         int vibrato = 10,
         float randomness = 90,
         bool fadeOut = true
-    ) => Tweens.Start(new ShakeMotion(t, seconds, strength, vibrato, randomness, fadeOut), seconds, t).Ease(Ease.Linear);
+    ) => Tweens.Start(new ShakeMotion(t, seconds, strength, vibrato, randomness, fadeOut) { IsMove = true }, seconds, t).Ease(Ease.Linear);
 
     public static TweenHandle Color(Graphic g, Color to, float seconds) =>
         Of(g, static g => g.Color.ToVector(), static (g, v) => g.Color = ToColor(v), to.ToVector(), seconds);
@@ -139,12 +139,12 @@ public static class Tween
         Of(get, g => g().ToVector(), (_, v) => set(ToColor(v)), to.ToVector(), seconds);
 
     /// <summary>Tweens a value whose setter gets whole numbers, rounded down.</summary>
-    public static TweenHandle Floor(Func<float> get, Action<float> set, float to, float seconds) =>
-        Of(get, g => From(g()), (_, v) => set(MathF.Floor(v.X)), From(to), seconds);
+    public static TweenHandle Floor(Func<double> get, Action<double> set, double to, float seconds) =>
+        Tweens.Start(new CountMotion(get, set, to), seconds);
 
     /// <summary>Runs the callback once after a delay, also when the tween's owner is hidden.</summary>
     public static TweenHandle Call(float delay, Action call) =>
-        Of(call, static _ => default, static (_, _) => { }, default, 0).Delay(delay).OnComplete(call);
+        Of(call, static _ => default, static (_, _) => { }, default, 0).Delay(delay).OnEnd(call);
 
     public static TweenSequence Sequence() => new();
 
@@ -159,6 +159,9 @@ public static class Tween
     public static void PlayAll(EngineObject target) => Tweens.PlayAll(target);
 
     public static float EaseValue(int ease, float t) => Eases.Value(ease, t);
+
+    static TweenHandle Way(Transform t, Func<Transform, Vector4> get, Action<Transform, Vector4> set, Vector4 to, float seconds) =>
+        Tweens.Start(new Motion<Transform>(t, get, set, to) { IsMove = true }, seconds, t);
 
     static TweenHandle Of<T>(T target, Func<T, Vector4> get, Action<T, Vector4> set, Vector4 to, float seconds)
         where T : class => Tweens.Start(new Motion<T>(target, get, set, to), seconds, target as EngineObject);

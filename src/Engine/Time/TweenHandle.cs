@@ -18,6 +18,7 @@ public sealed class TweenHandle
     Curve? curve;
     EngineObject? owner;
     Action? onStep;
+    Action? onEnd;
     Action? onComplete;
     double elapsed;
 
@@ -68,10 +69,20 @@ public sealed class TweenHandle
     {
         if (begun)
             return this;
-        motion.Begin();
-        begun = true;
+        Begin();
         motion.Swap();
         motion.Apply(0);
+        return this;
+    }
+
+    /// <summary>
+    /// Makes the tween the only one of its kind, such as "text", on its object: when it begins, another one that is on its way is completed.
+    /// Side by side, the longer of the two would have the last word.
+    /// </summary>
+    [LuaHidden]
+    public TweenHandle Only(string kind)
+    {
+        Kind = kind;
         return this;
     }
 
@@ -110,10 +121,24 @@ public sealed class TweenHandle
         return this;
     }
 
-    /// <summary>Sets the completion callback, replacing an earlier one, also while the tween runs.</summary>
+    /// <summary>
+    /// Sets the completion callback, replacing an earlier one, also while the tween runs. It belongs to whoever holds the tween last.
+    /// </summary>
     public TweenHandle OnComplete(Action call)
     {
         onComplete = call;
+        return this;
+    }
+
+    /// <summary>
+    /// Adds a callback for the completion, for code that hands the tween out or was handed it: the callback replaces no other, and runs
+    /// before that of <see cref="OnComplete"/>. The same callback is added once.
+    /// </summary>
+    [LuaHidden]
+    public TweenHandle OnEnd(Action call)
+    {
+        onEnd -= call;
+        onEnd += call;
         return this;
     }
 
@@ -152,10 +177,19 @@ public sealed class TweenHandle
         if (asked < 0)
             loops = lastCycle + 1; // an endless tween ends with its current round
         elapsed = Total;
+        finished = true; // a step that asks for the end as well gets it once
         Seek(elapsed);
         loops = asked;
         Finish(callbacks);
     }
+
+    /// <summary>Whether the tween, or a part of its sequence, moves the object from place to place. What a setter does is not known.</summary>
+    [LuaHidden]
+    public bool Moves(Transform it) => (motion.IsMove && ReferenceEquals(Target, it)) || motion.Moves(it);
+
+    /// <summary>Whether the tween is setting its value, so that the current call comes from its own setter or step callback.</summary>
+    [LuaHidden]
+    public bool IsStepping { get; private set; }
 
     /// <summary>Restarts the tween from the current value, with a new end and duration.</summary>
     public void ChangeEnd(object to, float seconds = -1) => Change(to, seconds, end: true);
@@ -165,8 +199,11 @@ public sealed class TweenHandle
 
     internal EngineObject? Target { get; }
 
+    /// <summary>The object that the tween changes or belongs to.</summary>
+    internal EngineObject? Holder => Target ?? owner;
+
     /// <summary>What a message needs to name the tween.</summary>
-    internal string Described => (Target ?? owner) is { } moved ? $"a tween of {moved.Described}" : "a tween without an owner";
+    internal string Described => Holder is { } moved ? $"a tween of {moved.Described}" : "a tween without an owner";
     internal bool Paused { get; private set; }
 
     /// <summary>Whether the tween is in the list of running tweens.</summary>
@@ -180,6 +217,12 @@ public sealed class TweenHandle
 
     /// <summary>Whether the tween makes no more callbacks: it was killed, or its object is destroyed or about to be.</summary>
     internal bool IsOut => killed || IsDestroyPending;
+
+    /// <summary>See <see cref="Only"/>.</summary>
+    internal string? Kind { get; private set; }
+
+    /// <summary>Whether the tween has begun and not ended; it may stand still in a pause.</summary>
+    internal bool IsOnItsWay => begun && !finished && IsAlive;
     internal double Total => loops < 0 ? double.PositiveInfinity : delay + (double)duration * loops;
 
     internal void SetDuration(float seconds) => duration = seconds;
@@ -209,8 +252,8 @@ public sealed class TweenHandle
         Seek(over ? Total : elapsed);
         if (killed)
             return false;
-        // the step callback may have restarted the tween
-        if (over && restarts == restartsBefore)
+        // the step callback may have restarted or completed the tween
+        if (over && !finished && restarts == restartsBefore)
             Finish(true);
         return !finished;
     }
@@ -221,12 +264,18 @@ public sealed class TweenHandle
         double t = time - delay;
         if (t < 0 && !begun)
             return;
-        if (!begun)
-            motion.Begin();
-        begun = true;
-        motion.Apply(Progress(Math.Max(0, t)));
-        if (onStep != null)
-            Call(onStep);
+        Begin();
+        IsStepping = true;
+        try
+        {
+            motion.Apply(Progress(Math.Max(0, t)));
+            if (onStep != null)
+                Call(onStep);
+        }
+        finally
+        {
+            IsStepping = false;
+        }
     }
 
     /// <summary>Returns the tween to its start, for a restart or a new round of its sequence.</summary>
@@ -238,6 +287,17 @@ public sealed class TweenHandle
         restarts++;
         if (begun)
             motion.Rewind();
+    }
+
+    /// <summary>Reads the start value.</summary>
+    void Begin()
+    {
+        if (begun)
+            return;
+        if (Kind != null)
+            Tweens.CompleteOthers(this);
+        motion.Begin();
+        begun = true;
     }
 
     /// <summary>Returns the eased progress of the current round.</summary>
@@ -264,6 +324,8 @@ public sealed class TweenHandle
             }
             if (cycle != lastCycle && !yoyo)
                 motion.NextRound();
+            else if (cycle != lastCycle)
+                Turn(cycle);
             lastCycle = cycle;
             if (yoyo && cycle % 2 == 1)
                 part = 1 - part;
@@ -273,11 +335,22 @@ public sealed class TweenHandle
         return ease == Engine.Ease.Unset && motion.IsSequence ? part : Eases.Value(ease, part);
     }
 
+    /// <summary>Goes through the turning points since the last step; of many, the last two stand for all.</summary>
+    void Turn(int cycle)
+    {
+        for (int passed = Math.Max(lastCycle, cycle - 2); passed < cycle; passed++)
+            motion.Turn(atEnd: passed % 2 == 0);
+    }
+
     void Finish(bool callbacks)
     {
         finished = true;
         // the step callback may have destroyed the object
-        if (callbacks && onComplete != null && !IsOut)
+        if (!callbacks || IsOut)
+            return;
+        foreach (var call in Delegate.EnumerateInvocationList(onEnd))
+            Call(call);
+        if (onComplete != null)
             Call(onComplete);
     }
 
@@ -294,8 +367,8 @@ public sealed class TweenHandle
     {
         if (!IsAlive)
             return;
-        if (!end && !begun)
-            motion.Begin();
+        if (!end)
+            Begin();
         motion.Change(value, end);
         begun = !end;
         if (seconds >= 0)

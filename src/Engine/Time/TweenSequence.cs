@@ -78,6 +78,10 @@ internal sealed class SequenceMotion : Motion
         Rewind();
     }
 
+    public override void Turn(bool atEnd) => Apply(atEnd ? 1 : 0);
+
+    public override bool Moves(Transform it) => parts.Exists(part => part.Tween?.Moves(it) == true);
+
     public override void Rewind()
     {
         for (int i = parts.Count - 1; i >= 0; i--)
@@ -113,7 +117,7 @@ internal sealed class SequenceMotion : Motion
             var part = parts[i];
             if (part.Start > now || part.End < next)
                 continue;
-            if (part.Call != null)
+            if (part.Call != null && part.Start < now) // a call at the turning point was made on the way there
                 Guarded(part.Call);
             if (part.Tween is not { IsOut: false } tween)
                 continue;

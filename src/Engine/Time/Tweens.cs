@@ -38,6 +38,21 @@ internal static class Tweens
         own.Add(tween);
     }
 
+    /// <summary>Completes the tween of the same kind that is on its way on the tween's object.</summary>
+    public static void CompleteOthers(TweenHandle tween)
+    {
+        var others = OfSameKind(tween);
+        foreach (var other in others)
+            if (other.IsOnItsWay)
+                other.Complete();
+        // a callback may just have made the next one, which belongs to the order before this tween
+        foreach (var other in OfSameKind(tween).Except(others))
+            other.Kill();
+    }
+
+    static List<TweenHandle> OfSameKind(TweenHandle tween) =>
+        tween.Holder?.OwnTweens?.FindAll(other => other.Kind == tween.Kind && !ReferenceEquals(other, tween)) ?? [];
+
     public static void Run()
     {
         float scaled = Time.Delta;

@@ -53,7 +53,7 @@ public sealed class EventSystem : Component
             return false;
         var handlers = Scratch<T>.Rent();
         foreach (var c in target.Components)
-            if (c is T handler && c.IsActive)
+            if (c is T handler && (c.IsActive || (IsEnd<T>() && c is IHearsEndWhileHidden && c.Enabled)))
                 handlers.Add(handler);
         foreach (var handler in handlers)
         {
@@ -92,6 +92,9 @@ public sealed class EventSystem : Component
                     return t.GameObject;
         return null;
     }
+
+    static bool IsEnd<T>() =>
+        typeof(T) == typeof(IPointerUpHandler) || typeof(T) == typeof(IEndDragHandler) || typeof(T) == typeof(IPointerExitHandler);
 
     static readonly List<EventSystem> active = [];
     readonly PointerEventData selection = new();

@@ -2,6 +2,12 @@ namespace Engine;
 
 public interface IPointerHandler;
 
+/// <summary>
+/// Marks a component that also hears the end of what it has heard begin (up, end drag, exit) when its object was hidden in between. It is for
+/// components that tell others, who would wait for ever. All others find the end by themselves when they are disabled.
+/// </summary>
+public interface IHearsEndWhileHidden;
+
 public interface IPointerEnterHandler : IPointerHandler
 {
     void OnPointerEnter(PointerEventData e);

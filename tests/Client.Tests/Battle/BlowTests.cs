@@ -18,6 +18,10 @@ public sealed class BlowTests : HeroActionTest
         "FightUtil.OnUnitReset(%)",
         "buff(%, 1, 2) FightUtil.GetRole(%):OnTriggerAnim()",
         "FightUtil.OnUnitStateChange(%, 1)",
+        "FightUtil.OnUnitSetActive(%, false)",
+        "FightUtil.OnUnitSetActive(%, true)",
+        "buff(%, 1, 4)",
+        "buff(%, 3, 4)",
     ];
 
     /// <summary>Orders that a blow goes on through, or after.</summary>
@@ -59,6 +63,7 @@ public sealed class BlowTests : HeroActionTest
     [InlineData(3)]
     public void Whatever_is_ordered_heroes_return_and_no_blow_is_lost_that_only_hits_and_halts_have_met(int seed)
     {
+        Warm("role/w_yang_skin");
         var random = new Random(seed);
         Dictionary<uint, int> latest = []; // each hero's last blow, as long as nothing may have broken it off
         List<int> whole = [];
@@ -70,12 +75,14 @@ public sealed class BlowTests : HeroActionTest
                 Break(id);
                 string order = Breaking[random.Next(Breaking.Length)];
                 Do(order.Replace("%", id.ToString()));
+                FinishLoads(); // a sheep's model that came later would break off the blow
                 Pass(random.Next(3) * 0.05f);
                 Do($"buff({id}, 3, {Ice}) FightUtil.OnUnitStateChange({id}, 0)");
             }
             Break(id);
             Do($"strike({id}, {action})");
-            latest[id] = action;
+            if (Ctrl(id).IsActive)
+                latest[id] = action;
             for (int more = random.Next(5); more > 0; more--)
             {
                 Pass(random.Next(4) * 0.05f);

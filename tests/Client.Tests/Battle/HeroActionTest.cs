@@ -40,8 +40,9 @@ public abstract class HeroActionTest : BattleTest
 
     const string Label = """<object name="label" id="label" rect="c 0,0 9x9"><Text/></object>""";
 
-    protected HeroActionTest()
-        : base(Tables, AddBundles)
+    /// <param name="moreTables">Statements that run after those of the shared tables.</param>
+    protected HeroActionTest(string moreTables = "")
+        : base(Tables + moreTables, AddBundles)
     {
         AllowError("failed to load sprite buff");
         Do(
@@ -82,5 +83,8 @@ public abstract class HeroActionTest : BattleTest
         AddTemplate(ui, "prefab/Blood/BuffItem", "<Image/>" + Label);
         AddTemplate(ui, "prefab/Blood/ChatItemLeft", Label);
         AddTemplate(ui, "prefab/Blood/ChatItemRight", Label);
+        // a throw up and straight away, by one unit each
+        const string Throw = """<SkillAnimData yPos="0 0; 0.5 1; 1 0" zPos="0 0; 1 1"/>""";
+        res.Add("skillanims.vaskel", [], bundle => bundle.Add("knock", "SkillAnimData", Throw));
     }
 }

@@ -48,7 +48,7 @@ public sealed class HeroStanceTests : HeroActionTest
         for (int step = 0; step < 4000; step++)
         {
             uint id = ids[random.Next(ids.Length)];
-            var before = ids.ToDictionary(each => each, each => (Held: IsHeld(each), Motion: Motion(each)));
+            var before = ids.ToDictionary(each => each, each => (Held: IsHeld(each), Pose: AnimatorOf(each).CurrentState()));
             bool isNewModel = false;
             switch (random.Next(24))
             {
@@ -104,7 +104,7 @@ public sealed class HeroStanceTests : HeroActionTest
                     runningSinceDeath[each] += 0.1f;
                 Assert.True(AnimatorOf(each).Speed == (IsHeld(each) ? 0 : 1), hero);
                 if (before[each].Held && IsHeld(each) && !(isNewModel && each == id))
-                    Assert.True(before[each].Motion == Motion(each), hero + " moved");
+                    Assert.True(before[each].Pose == AnimatorOf(each).CurrentState(), hero + " stirred");
                 if (dead.Contains(each) && runningSinceDeath[each] > 1.5f) // a blow under way ends first
                     Assert.True(Plays(each, "die"), hero + " got up");
             }
@@ -112,8 +112,6 @@ public sealed class HeroStanceTests : HeroActionTest
 
         bool IsHeld(uint id) =>
             paused || (!dead.Contains(id) && (inIce.Contains(id) || (caster != 0 && caster != id && !helpers.Contains(id))));
-
-        static (Vector3, AnimatorStateInfo) Motion(uint id) => (Hero(id).Position, AnimatorOf(id).CurrentState());
     }
 
     [Theory]

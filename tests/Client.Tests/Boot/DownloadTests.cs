@@ -8,9 +8,11 @@ using ResType = VerData.ResType;
 public sealed class DownloadTests : GameTest
 {
     readonly FileServer server = new();
+    readonly int patience = DownResThread.MostSilenceMs;
 
     public override void Dispose()
     {
+        DownResThread.MostSilenceMs = patience;
         server.Dispose();
         base.Dispose();
     }
@@ -84,9 +86,20 @@ public sealed class DownloadTests : GameTest
     {
         VerData[] files = [.. Enumerable.Range(0, 30).Select(i => Offer("file" + i, ResType.UI, [1]))];
         server.Away = true;
+        DownResThread.MostSilenceMs = 300;
         var down = Run(files);
         Assert.True(down.GaveUp);
         Assert.InRange(server.Asked.Count, 1, files.Length * 2); // the HTTP library asks several times for each try
+    }
+
+    /// <summary>When a line drops, the downloads of all workers fail at once, and again until it is back.</summary>
+    [Fact]
+    public void Files_that_are_refused_or_cut_while_the_line_drops_come_in_the_same_run()
+    {
+        VerData[] files = [.. Enumerable.Range(0, 20).Select(i => Offer("file" + i, ResType.UI, new byte[1000]))];
+        server.Refused = 12;
+        server.Cuts = 2;
+        Assert.True(Run(files).success);
     }
 
     [Theory]

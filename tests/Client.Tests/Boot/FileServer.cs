@@ -28,6 +28,12 @@ public sealed class FileServer : IDisposable
     /// <summary>When set, every request is refused without an answer.</summary>
     public volatile bool Away;
 
+    /// <summary>The number of requests that are still refused without an answer, as when a line drops.</summary>
+    public int Refused;
+
+    /// <summary>How often the download of each file breaks off in the middle before the file comes whole.</summary>
+    public volatile int Cuts;
+
     /// <summary>The name of a file that is answered once with "not found".</summary>
     public string? MissOnce;
 
@@ -89,7 +95,7 @@ public sealed class FileServer : IDisposable
         }
         else
             Asked.Enqueue(path);
-        if (Away)
+        if (Away || (Volatile.Read(ref Refused) > 0 && Interlocked.Decrement(ref Refused) >= 0))
             return;
         if (path == Late)
             Thread.Sleep(200);
@@ -110,6 +116,7 @@ public sealed class FileServer : IDisposable
                     + (KeepsConnections ? "\r\n" : "Connection: close\r\n\r\n")
             )
         );
-        stream.Write(body, 0, path == Cut ? body.Length / 2 : body.Length);
+        bool isCut = path == Cut || (path.Contains('/') && Asked.Count(asked => asked == path) <= Cuts);
+        stream.Write(body, 0, isCut ? body.Length / 2 : body.Length);
     }
 }

@@ -45,8 +45,8 @@ public sealed class Release(string version)
 
     public static string NameOf(string path) => IdOf(path)[0] + "/" + IdOf(path);
 
-    /// <summary>Writes the package: everything but what is to be downloaded later, or the version lists alone.</summary>
-    public void Package(bool listsOnly = false)
+    /// <summary>Writes the package: everything but what is to be downloaded later, or the version lists alone, or really everything.</summary>
+    public void Package(bool listsOnly = false, bool whole = false)
     {
         Write(
             (name, bytes) =>
@@ -57,7 +57,7 @@ public sealed class Release(string version)
                 Directory.CreateDirectory(Path.GetDirectoryName(file)!);
                 File.WriteAllBytes(file, bytes);
             },
-            kind => kind is not (ResType.MODEL_DOWN or ResType.MODEL_INIT or ResType.UI_INIT or ResType.DATA_UPDATE)
+            kind => whole || kind is not (ResType.MODEL_DOWN or ResType.MODEL_INIT or ResType.UI_INIT or ResType.DATA_UPDATE)
         );
     }
 

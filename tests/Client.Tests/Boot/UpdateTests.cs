@@ -8,7 +8,7 @@ using ResPos = VerData.ResPos;
 using ResType = VerData.ResType;
 
 /// <summary>Starts of the client against a server of its own. Whatever happens to one start, the next one succeeds.</summary>
-public sealed class UpdateTests : GameTest
+public sealed class UpdateTests : UpdateTest
 {
     const string Bundle = "res/role/a.vaskel";
     const string Script = "lua/Main.lua";
@@ -16,16 +16,9 @@ public sealed class UpdateTests : GameTest
     const string Patch = "data/patch1";
     const string Deferred = "res/role/far.vaskel";
 
-    readonly FileServer server = new();
-    int handedOver;
-
     public UpdateTests()
     {
         GameConfig.downMax = "0";
-        new BundleFolder("res").Finish();
-        new BundleFolder("ui")
-            .Add("prefab/commondialog/confirmdialogbox02.vaskel", [], m => m.Add("ConfirmDialogBox02", "template", Release.ConfirmBox))
-            .Finish();
         OldRelease().Package();
     }
 
@@ -34,7 +27,6 @@ public sealed class UpdateTests : GameTest
         GameConfig.baseConfigUrl = GameConfig.serverUrl = null;
         SDKFactory.Reset();
         Host.Activity = null;
-        server.Dispose();
         base.Dispose();
     }
 
@@ -51,54 +43,6 @@ public sealed class UpdateTests : GameTest
             .Add("ver_data", Script, ResType.LUA, "new script")
             .Add("ver_db", Tables, ResType.DATA, MakeTables(("Words", "old"), ("Other", "kept")))
             .Add("ver_db", Patch, ResType.DATA_UPDATE, MakeTables(("Words", "new")));
-
-    byte[] MakeTables(params (string table, string value)[] tables) =>
-        MakeDatabase(
-            string.Join(
-                ';',
-                tables.Select(t =>
-                    $"create table \"{t.table}\"(id integer primary key, msg text); insert into \"{t.table}\" values(1,'{t.value}')"
-                )
-            )
-        );
-
-    /// <summary>Starts the program anew and runs the update until it hands over to the game, or asks in a message box.</summary>
-    void Start()
-    {
-        Begin();
-        StepUntil(() => handedOver > 0 || Box != null, "neither ready nor a question");
-    }
-
-    void Begin()
-    {
-        ClientState.Reset();
-        World.Reset();
-        new GameObject("gameroot").AddComponent<AssetLoader2>();
-        AssetLoader2.dbVer = VerTable.ReadMap(); // the game reads it for the first picture
-        var root = GameObject.NewElement("panel");
-        root.SetActive(false);
-        var screen = root.AddComponent<ResUpdate>();
-        screen.info = GameObject.NewElement("info", root.Transform).AddComponent<Text>();
-        screen.progressText = GameObject.NewElement("progress", root.Transform).AddComponent<Text>();
-        screen.foreGround = GameObject.NewElement("bar", root.Transform).AddComponent<Slider>();
-        screen.showBox = GameObject.NewElement("boxes", root.Transform);
-        screen.OnReady = () => handedOver++;
-        root.SetActive(true);
-        handedOver = 0;
-    }
-
-    static ConfirmDialogBox? Box => GameObject.Find("Box(Clone)")?.GetComponent<ConfirmDialogBox>();
-
-    void Press(bool yes)
-    {
-        var box = Box!;
-        if (yes)
-            box.OnContinueBtn();
-        else
-            box.OnCancelBtn();
-        World.Step(0.01f);
-        StepUntil(() => handedOver > 0 || Box != null, "neither ready nor a question");
-    }
 
     static VerData? Row(string path) => VerTable.ReadMap()!.GetValueOrDefault(Release.IdOf(path));
 
@@ -393,25 +337,6 @@ public sealed class UpdateTests : GameTest
         MakeVersion(version).Serve(server);
     }
 
-    /// <summary>Ends the program as a power cut does: the files stay as they lie on the disk at this moment.</summary>
-    void EndWithoutNotice()
-    {
-        GameObject.Find("panel")!.GetComponent<ResUpdate>()!.worker?.Wait(); // a database can only be copied between two transactions
-        string copy = Folder + "/as it was";
-        foreach (string file in Directory.GetFiles(Writable, "*", SearchOption.AllDirectories))
-        {
-            if (file.Contains(".tmp") || file.EndsWith(".lock"))
-                continue;
-            string target = copy + file[Writable.Length..];
-            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
-            File.Copy(file, target);
-        }
-        ClientState.Reset();
-        World.Reset();
-        Directory.Delete(Writable, true);
-        Directory.Move(copy, Writable);
-    }
-
     void AssertLikeNew()
     {
         Assert.Null(Box);
@@ -424,24 +349,17 @@ public sealed class UpdateTests : GameTest
         Folders.Persistent = home;
     }
 
-    /// <summary>Returns what the game reads of each file, wherever it lies.</summary>
+    /// <summary>Returns what the game reads of each file that the lists in force name, wherever it lies.</summary>
     static string Seen()
     {
+        var listed = VersionLists.ReadPlaces();
         return string.Join(
             '\n',
             from row in VerTable.ReadMap()!.Values
-            where row.tp != (int)ResType.DATA_UPDATE
+            where row.tp != (int)ResType.DATA_UPDATE && listed.ContainsKey(row.id)
             orderby row.name
             select $"{row.name} {row.ck} {(row.id == Release.IdOf(Tables) ? ReadWord("Words") + ReadWord("Other") : ReadServed(row))}"
         );
-
-        static string ReadServed(VerData row)
-        {
-            if (row.FileOnDevice is not { } file)
-                return "nothing";
-            byte[] bytes = File.ReadAllBytes(file);
-            return Encoding.UTF8.GetString(row is { packed: true, Copy: VerData.CopyKind.Packaged } ? ZlibUtil.Decompress(bytes)! : bytes);
-        }
     }
 
     /// <summary>The other game ends in the middle of its update: what it has left is this one's work.</summary>
@@ -454,7 +372,7 @@ public sealed class UpdateTests : GameTest
         string stored = Writable + "/" + Release.NameOf(Script);
         string abandoned = stored + $".{int.MaxValue}.tmp";
         string current = Writable + "/" + Release.NameOf(Bundle) + $".{Environment.ProcessId}.tmp";
-        using (Disk.TryTakeTurn(Writable + "/update.lock"))
+        using (Disk.TryLock(Writable + "/update.lock"))
         {
             Begin();
             StepUntil(() => GameObject.Find("info")!.GetComponent<Text>()!.text.Contains("另一个游戏"), "no notice");
@@ -503,5 +421,43 @@ public sealed class UpdateTests : GameTest
         server.Files["ver_data.dat"] = right;
         Press(true);
         Assert.Equal("new script", ReadLocal(Script));
+    }
+
+    /// <summary>The server's next version differs from the installer's in the tables alone, so that its list of scripts is the installer's.</summary>
+    [Fact]
+    public void A_new_installer_brings_its_scripts_though_an_update_had_changed_them()
+    {
+        Release Version(int number, string script, string word) =>
+            new Release(number.ToString())
+                .Add("ver_data", Script, ResType.LUA, script)
+                .Add("ver_db", Tables, ResType.DATA, MakeTables(("Words", word)))
+                .Add("ver_db", Patch, ResType.DATA_UPDATE, MakeTables(("Words", word)));
+        GameConfig.downMax = "5";
+        Version(1, "script 1", "old").Package();
+        Version(2, "script 2", "old").Serve(server);
+        Start();
+        Assert.Equal("script 2", ReadLocal(Script));
+
+        Version(3, "script 3", "old").Package();
+        Version(4, "script 3", "new").Serve(server);
+        Start();
+        Assert.Equal(("script 3", "new"), (ReadServed(Row(Script)!), ReadWord("Words")));
+        Assert.False(File.Exists(Writable + "/" + Release.NameOf(Script)));
+    }
+
+    [Fact]
+    public void What_a_newer_list_does_not_name_stays()
+    {
+        const string Early = "res/role/init.vaskel";
+        GameConfig.downMax = "5";
+        OldRelease().Add("ver_res", Early, ResType.MODEL_INIT, "early").Package();
+        NewRelease().Add("ver_res", Early, ResType.MODEL_INIT, "early").Serve(server);
+        Start();
+        AssertNew();
+
+        new Release("3").Add("ver_res", "res/third", ResType.MODEL, "third").Serve(server);
+        Start();
+        AssertNew();
+        Assert.Equal(("early", "third"), (ReadLocal(Early), ReadLocal("res/third")));
     }
 }

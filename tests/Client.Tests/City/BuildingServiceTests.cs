@@ -48,6 +48,29 @@ public class BuildingServiceTests : ScriptTest
     }
 
     [Fact]
+    public void Without_a_table_of_orders_parts_take_the_order_of_each_place_but_for_those_that_have_their_own()
+    {
+        var tower = new GameObject("tower");
+        var wall = AddPart();
+        var crossbow = AddPart();
+        crossbow.SortingOrder = 201;
+        kq.city.PartOrders.Set(tower, 150);
+        var title = AddPart();
+        foreach (int order in new[] { 90, 170 })
+        {
+            kq.city.PartOrders.Set(tower, order);
+            Assert.Equal((order, 201, 0), (wall.SortingOrder, crossbow.SortingOrder, title.SortingOrder));
+        }
+
+        SpriteRenderer AddPart()
+        {
+            var part = new GameObject("part").AddComponent<SpriteRenderer>();
+            part.Transform.SetParent(tower.Transform, false);
+            return part;
+        }
+    }
+
+    [Fact]
     public void Buildings_share_one_flashing_and_one_grey_material_and_get_their_own_back()
     {
         var bundle = OpenBundle();

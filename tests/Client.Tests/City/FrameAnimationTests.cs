@@ -56,8 +56,8 @@ public class FrameAnimationTests : ScriptTest
     [Theory]
     [InlineData(2, true, "1.5 3", "2 3 4 5 6")]
     [InlineData(2, true, "2.5", "2 3 4")]
-    [InlineData(0, true, "0.5 1", "1")]
-    [InlineData(0, true, "0.5 2", "1 2")]
+    [InlineData(0, true, "0.5 1", "0 1")]
+    [InlineData(0, true, "0.5 2", "0 1 2")]
     [InlineData(5, true, "2.5 2 1.5", "5 5 6 6 7 8")]
     [InlineData(5, false, "1.5 9", "5 6 7 8")]
     [InlineData(5, false, "9", "5 6 7 8")]
@@ -73,6 +73,51 @@ public class FrameAnimationTests : ScriptTest
             fired.AddRange(Enumerable.Repeat(eventFrame, receiver.Hits));
         }
         Assert.Equal(expected, string.Join(' ', fired));
+    }
+
+    /// <summary>
+    /// Plays clips of any length one after another, and after each step compares picture and events with the frames that must have come up.
+    /// </summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void Whatever_plays_after_what_each_clip_shows_and_reports_its_frames_from_the_first_one_on(int seed)
+    {
+        const int Rate = 10;
+        var random = new Random(seed);
+        var receiver = unit.AddComponent<ClipReceiver>();
+        for (int play = 0; play < 300; play++)
+        {
+            int start = random.Next(10);
+            int length = random.Next(1, 11 - start);
+            bool isReversed = start > 0 && random.Next(3) == 0; // a reversed range from 0 means the last sprite
+            bool loops = random.Next(2) == 0;
+            int eventFrame = random.Next(10);
+            animation.eventDic = new() { [eventFrame] = nameof(ClipReceiver.Hit) };
+            int[] frames = [.. Enumerable.Range(start, length)];
+            if (isReversed)
+            {
+                Array.Reverse(frames);
+                animation.PlayReverse(frames[0], frames[^1], loops, false, Rate);
+            }
+            else
+                animation.PlayForward(frames[0], frames[^1], loops, false, Rate);
+            Assert.Equal($"{frames[0]}", renderer.Sprite!.Name);
+
+            int before = receiver.Hits;
+            int steps = random.Next(1, 25);
+            for (int step = 1; step <= steps; step++)
+            {
+                World.Step(0.5f / Rate + (step == 1 ? 0.01f : 0)); // two steps a frame, a little after its start
+                int passed = step / 2;
+                bool goesOn = loops && length > 1;
+                int shown = goesOn ? passed % length : Math.Min(passed, length - 1);
+                int seen = goesOn ? passed + 1 : shown + 1;
+                Assert.Equal($"{frames[shown]}", renderer.Sprite!.Name);
+                Assert.Equal(Enumerable.Range(0, seen).Count(i => frames[i % length] == eventFrame), receiver.Hits - before);
+            }
+        }
     }
 
     [Fact]

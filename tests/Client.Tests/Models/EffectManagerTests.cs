@@ -182,6 +182,17 @@ public sealed class EffectManagerTests : ModelTest
     }
 
     [Fact]
+    public void On_a_flat_map_a_ground_effect_keeps_its_place_and_its_later_parts_are_drawn_above_the_map()
+    {
+        Warm("effect/ground");
+        var effect = Item(effects.CreateEffect3("ground", null, new(3, -7, 0), sortingOrder: 40));
+        var place = effect.m_obj.Transform.Position;
+        Pass(1.5f);
+        var ring = Assert.Single(effect.m_obj.GetComponentsInChildren<SpriteRenderer>());
+        Assert.Equal((41, place), (ring.SortingOrder, effect.m_obj.Transform.Position));
+    }
+
+    [Fact]
     public void A_map_effect_that_is_removed_unseen_leaves_no_scale_to_the_next()
     {
         Warm("effect/spark");

@@ -44,6 +44,53 @@ public class ModelImageTests : PanelModelTest
     }
 
     [Fact]
+    public void A_picture_follows_its_elements_size_and_is_drawn_only_while_the_element_is_shown()
+    {
+        Warm("role/hero", "effect/spark");
+        var image = NewImage();
+        var shared = Element().AddComponent<RawImage>();
+        image.ShowFx("role/hero", 400, 1, Zero);
+        var slot = image.GetModelRoot()!;
+        shared.Texture = slot.renderTexture;
+        image.GameObject.Rect!.SizeDelta = new(60, 40); // as a layout does at the end of the frame
+        Assert.Equal((60, 40), SizeOf(shared));
+        var mark = Element();
+        mark.Transform.SetParent(image.Transform, false);
+        image.ShowSub("effect/spark", mark, Zero, One, Unturned, null, "");
+        Pass(0.1f);
+
+        for (int width = 100; width <= 300; width += 50)
+        {
+            image.GameObject.Rect.SizeDelta = new(width, 200);
+            Pass(0.02f, 0.02f);
+            Assert.Equal((60, 40), SizeOf(shared)); // no texture for each step of the growth
+        }
+        Pass(0.04f, 0.02f);
+        Assert.Equal((300, 200), SizeOf(shared));
+        Assert.Equal(2.5f, slot.camera!.OrthographicSize); // the model is as large on the screen as before
+        var seen = slot.camera.WorldToScreen(slot.GetComponentInChildren<UIEffectFollow>()!.Transform.Position);
+        Assert.True(Vector3.Distance(new(150, 100, 11), seen) < 0.1f, $"{seen}");
+
+        panel.SetActive(false);
+        Pass(0.1f);
+        Assert.False(slot.camera.Enabled);
+        panel.SetActive(true);
+        Pass(0.1f);
+        Assert.True(slot.camera.Enabled);
+        slot.camera.Enabled = false; // a script holds the picture
+        Pass(0.1f);
+        Assert.False(slot.camera.Enabled);
+
+        slot.width = slot.height = 1024; // a script wants a sharper one
+        slot.SetTexture(slot.rawImage!);
+        image.GameObject.Rect.SizeDelta = new(200, 200);
+        Pass(0.1f);
+        Assert.Equal(1024, slot.renderTexture!.Width);
+
+        static (int, int) SizeOf(RawImage picture) => (picture.Texture!.Width, picture.Texture.Height);
+    }
+
+    [Fact]
     public void A_rider_shows_once_its_horse_is_there_and_the_same_pair_again_changes_nothing()
     {
         Warm("role/other");

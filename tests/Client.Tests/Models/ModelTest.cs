@@ -40,6 +40,11 @@ public abstract class ModelTest : ScriptTest
     const string Clips = "clip idle 1 loop\nclip relax 2\nevent 0.1 showHit 0,0,1";
     const string Sparks = """<object name="sparks"><ParticleSystem/><Animator/></object>""";
 
+    const string LaterRing = """
+        <EffectDelay><field name="objs"><item v="#ring"/></field><field name="tm"><item v="1"/></field></EffectDelay>
+        <object name="ring" id="ring" active="false"><SpriteRenderer/></object>
+        """;
+
     const string Tables = """
         create table EffectConfig(id text, lifetime real, bind text, off text, rot text, scale real, move int);
         insert into EffectConfig values
@@ -118,7 +123,7 @@ public abstract class ModelTest : ScriptTest
         Add(res, "weapon2/axe_r", "");
         Add(res, "effect/spark", Sparks);
         Add(res, "effect/endless", Sparks);
-        Add(res, "effect/ground", "");
+        Add(res, "effect/ground", LaterRing);
         Add(res, "effect/ghost", """<SkinnedMeshRenderer sharedMaterial="@:tinted"/>""");
         Add(res, "effect/Buff_zhuangtai", Sparks + """<object name="icon"><ParticleSystem sheetColumns="6" sheetRows="6"/></object>""");
     }

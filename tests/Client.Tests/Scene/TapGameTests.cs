@@ -44,12 +44,13 @@ public class TapGameTests : SceneTest
         Tap(item);
         StepUntil(() => item.eObj2 != null);
         Assert.Equal((1, false, true), (game.curClickTimes, item.eObj!.ActiveSelf, item.eObj2!.ActiveSelf));
+        Assert.False(item.clickObj.GetComponent<CanvasGroup>()!.BlocksRaycasts); // the neighbours take the taps while it bursts
         Pass(1.3f);
         Assert.False(item.clickObj.ActiveSelf);
 
         while (game.allItems.Count == 0)
             Pass(0.05f);
-        Assert.True(item.eObj.ActiveInHierarchy && !item.eObj2.ActiveSelf);
+        Assert.True(item.eObj.ActiveInHierarchy && !item.eObj2.ActiveSelf && item.clickObj.GetComponent<CanvasGroup>()!.BlocksRaycasts);
         Pass(2.9f);
         Assert.Equal([item], game.allItems.Values);
         Pass(0.4f);

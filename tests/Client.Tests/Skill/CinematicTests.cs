@@ -97,6 +97,29 @@ public sealed class CinematicTests : SkillTest
         AssertRestored();
     }
 
+    [Theory]
+    [InlineData("")]
+    [InlineData("CombatTime.OnSuperMainSkill(false) FightUtil.OnSuperMainSkill(false)")]
+    public void No_bullet_jumps_or_hangs_at_its_end_whether_or_not_the_scripts_end_the_skill_too(string scriptsEnd)
+    {
+        Warm("superskill/rain");
+        Do($"FightUtil.OnStartBullet(0, 0x101, 0x101, 0x201, 1, {Tracing}, 1, 2, Vector3.New(0, 0, 0))");
+        Pass(0.5f);
+        Do("CombatTime.OnSuperMainSkill(true)");
+        Cast(Own);
+        Pass(2);
+        Do($"FightUtil.OnStartBullet(0, 0x101, 0x101, 0x201, 1, {Tracing}, 1, 4, Vector3.New(0, 0, 0))");
+        Pass(1.2f);
+        Do(scriptsEnd);
+        Pass(0.5f);
+        var way = new[] { 0.6f, 0.425f }.Select(t => Vector3.Lerp(Hero(Own).GetBone("H_weapon_R")!.Position, Torso(Enemy), t));
+        foreach (var (point, dart) in way.Zip(Live("dart")))
+            AssertAt(point, dart.m_obj.Transform.Position, 0.2f);
+        Assert.Equal(2, Live("dart").Count);
+        Pass(2.5f);
+        Assert.Empty(Live("dart"));
+    }
+
     [Fact]
     public void An_enemy_plays_it_mirrored_and_the_next_caster_does_not()
     {

@@ -32,6 +32,20 @@ public sealed class CanvasPointTests : ElementTest
         Assert.All(calls, call => Assert.Equal($"{x} {y}", Do($"local p = UGUIUtil.{call} return ('%.0f %.0f'):format(p.x, p.y)")));
     }
 
+    /// <summary>Scripts clip the effects of a list, also sprites that draw with the material of all pictures.</summary>
+    [Fact]
+    public void Effects_are_clipped_without_touching_those_outside()
+    {
+        var list = Element<Image>("<Image/>");
+        var glow = new GameObject("glow").AddComponent<SpriteRenderer>();
+        glow.Transform.SetParent(list.Transform, false);
+        GameObjectUtil.SetUIEffectClip(list.GameObject);
+        Assert.True(glow.SharedMaterial!.IsKeywordOn("_CLIP_ON"));
+        Assert.False(new GameObject("other").AddComponent<SpriteRenderer>().DefaultMaterial.IsKeywordOn("_CLIP_ON"));
+        glow.RestoreSharedMaterial(); // as the pool does with an effect that comes back
+        Assert.Null(glow.SharedMaterial);
+    }
+
     [Fact]
     public void A_copy_that_leaves_the_interface_does_not_take_the_camera_of_the_root_along()
     {

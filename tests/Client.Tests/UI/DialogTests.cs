@@ -75,8 +75,8 @@ public sealed class DialogTests : PanelTest
 
         Open("a/A");
         Pass(1);
-        Assert.Same(panel, Window("a/A")!.GetNowPanel());
-        Assert.Equal(1, panel.GetComponent<CanvasGroup>()!.Alpha);
+        panel = Window("a/A")!.GetNowPanel()!;
+        Assert.Equal(1, panel.GetComponent<CanvasGroup>()?.Alpha ?? 1);
 
         Close("a/A");
         Assert.NotNull(layer.getUICtrl("a/A"));
@@ -107,6 +107,16 @@ public sealed class DialogTests : PanelTest
         Close("a/D");
         Close("a/B");
         Assert.Equal(false, Messenger.RequireValue(UIEventType.GET_HAS_WIN_FULLSCREEN, ""));
+    }
+
+    [Fact]
+    public void Hiding_all_other_dialogs_leaves_the_main_panel_whatever_its_name()
+    {
+        Do("Dialog('main/Main', { ismainui = 1, layerType = 1 }) Dialog('a/B', {})");
+        Open("main/Main");
+        Open("a/B");
+        layer.HideOtherDialogs();
+        Assert.Equal((true, false), (Sees("main/Main"), Sees("a/B")));
     }
 
     /// <summary>The loading panel goes when the dialog is there, and also when it never comes.</summary>

@@ -12,7 +12,7 @@ public abstract class PanelTest : GameTest
     protected readonly AssetLoader2 loader;
     protected readonly Transform root;
 
-    /// <param name="templates">Each template's path, and what stands below its root object.</param>
+    /// <param name="templates">Each template's path, and what stands below its root object; or the whole template.</param>
     protected PanelTest(params (string Path, string Content)[] templates)
     {
         new GameObject("Main Camera").AddComponent<Camera>().IsMain = true;
@@ -32,7 +32,9 @@ public abstract class PanelTest : GameTest
                     m.Add(
                         name,
                         "template",
-                        $"<template><object name=\"{name}\" id=\"root\" rect=\"fill 0,0,0,0\">{content}</object></template>"
+                        content.StartsWith("<template>")
+                            ? content
+                            : $"<template><object name=\"{name}\" id=\"root\" rect=\"fill 0,0,0,0\">{content}</object></template>"
                     )
             );
         }

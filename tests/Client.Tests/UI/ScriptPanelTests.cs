@@ -21,10 +21,13 @@ public sealed class ScriptPanelTests : PanelTest
         <object name="one" id="one" rect="c 0,0 40x30"><PrefabStub prefab="t/Cell"/></object>
         <object name="two" id="two" rect="c 0,0 50x30"><PrefabStub prefab="t/Cell" instantiate="true"/></object>
         """;
+
+    /// <summary>An entry of a tree, which shows its children's entry in a stub of its own template.</summary>
+    const string Entry = """<object name="children" rect="c 0,0 9x9" active="false"><PrefabStub prefab="t/Entry"/></object>""";
     const string Cell = "<LuaBehaviour luaFile=\"view/Cell\" singleton=\"false\" instantiate=\"false\"/>";
 
     public ScriptPanelTests()
-        : base(("t/Panel", Panel), ("t/Cell", Cell)) =>
+        : base(("t/Panel", Panel), ("t/Cell", Cell), ("t/Entry", Entry)) =>
         Do(
             """
             local function note(what) return function(...)
@@ -81,11 +84,14 @@ public sealed class ScriptPanelTests : PanelTest
         Do("lb = Panel.lb button, plain = ...", button, plain);
         Calls();
         Do(
-            "lb:AddClick(button, Note 'old') f = Note 'click' lb:AddClick(button, f) lb:AddClick(button, f) lb:AddClick(plain, Note 'plain', { 5, 'a' }) lb:AddClick(button, misspelt)"
+            "lb:AddClick(button, Note 'old') f = Note 'click' lb:AddClick(button, f) lb:AddClick(button, f) lb:AddClick(plain, Note 'plain', { 5, 'a' })"
         );
         LuaUtil.ImitateClick(button);
+        Assert.Equal("click:button", Calls());
+        Do("lb:AddClick(button, misspelt)");
+        LuaUtil.ImitateClick(button);
         LuaUtil.ImitateClick(plain);
-        Assert.Equal("click:button plain:5:a", Calls());
+        Assert.Equal("plain:5:a", Calls()); // a row without an action must not keep that of its last entry
 
         Do("lb:AddSelfClick(button, Note 'self', { 1 }) lb:RemoveClick(plain, nil)");
         button.GetComponent<Button>()!.OnClick.Raise();
@@ -116,6 +122,55 @@ public sealed class ScriptPanelTests : PanelTest
         Assert.Equal("", Calls());
     }
 
+    [Theory]
+    [InlineData("lb:AddClick(part, *)")]
+    [InlineData("lb:AddClick2(part, *)")]
+    [InlineData("lb:AddSelfClick(part, *, {})")]
+    [InlineData("lb:AddPress(part, *)")]
+    [InlineData("lb:AddHover(part, *)")]
+    [InlineData("lb:AddExit(part, *)")]
+    [InlineData("LuaUtil.AddClickOverLay(part, *)")]
+    public void A_missing_function_is_logged_and_replaces_the_former_one(string add)
+    {
+        ExpectError("no function to call for");
+        Make("t/Panel");
+        var part = GameObject.NewElement("part");
+        Do("lb, part = Panel.lb, ... " + add.Replace("*", "Note 'heard'"), part);
+        Calls();
+        Touch();
+        Assert.StartsWith("heard", Calls());
+        Do(add.Replace("*", "nil"));
+        Touch();
+        Assert.Equal("", Calls());
+
+        void Touch()
+        {
+            var e = new PointerEventData();
+            EventSystem.Execute<IPointerEnterHandler>(part, e, (h, x) => h.OnPointerEnter(x));
+            EventSystem.Execute<IPointerDownHandler>(part, e, (h, x) => h.OnPointerDown(x));
+            EventSystem.Execute<IPointerClickHandler>(part, e, (h, x) => h.OnPointerClick(x));
+            EventSystem.Execute<IPointerExitHandler>(part, e, (h, x) => h.OnPointerExit(x));
+        }
+    }
+
+    [Fact]
+    public void A_tree_of_entries_grows_as_its_data_asks()
+    {
+        ExpectError("the template t/Entry holds a PrefabStub of itself"); // beyond any tree's depth
+        var entry = Make("t/Entry").Transform;
+        int depth = 0;
+        while (entry.ChildCount > 0 && depth < 100)
+        {
+            var children = entry.GetChild(0);
+            children.GameObject.SetActive(true);
+            if (children.ChildCount == 0)
+                break;
+            entry = children.GetChild(0);
+            depth++;
+        }
+        Assert.InRange(depth, 10, 20);
+    }
+
     [Fact]
     public void A_press_is_short_or_long_and_never_both()
     {
@@ -132,6 +187,12 @@ public sealed class ScriptPanelTests : PanelTest
             heard.Add(Calls());
         }
         Assert.Equal(["short:1", "long", "short:1", ""], heard);
+
+        press.OnPointerDown(new());
+        press.GameObject.SetActive(false); // a dialog covers the panel, and the pointer is lifted there
+        press.GameObject.SetActive(true);
+        Pass(1);
+        Assert.Equal("", Calls());
     }
 
     [Fact]

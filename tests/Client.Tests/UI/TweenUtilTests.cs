@@ -21,12 +21,13 @@ public sealed class TweenUtilTests : ElementTest
     [Theory]
     [InlineData("DoText(it, 'abcdefgh', 1)", "#it.text", 0, 8)]
     [InlineData("PlayTextAnim(it, 100, 9.99, 1)", "tonumber(it.text:match('^%d+$'))", 100, 9)]
+    [InlineData("PlayTextAnim(it, 20000000, 20000011, 1)", "tonumber(it.text:match('^%d+$'))", 20000000d, 20000011d)]
     [InlineData("DoTo(0.25, 1, fade)", "go:GetComponentInChildren(Image).Color.a", 1, 0.25f)]
     [InlineData("DoAlphaGroup(go, 0.25, 0.75, 1)", "group.Alpha", 0.25f, 0.75f)]
     [InlineData("DORectTo(go.Rect, Vector2.New(100, 0), Vector2.New(200, 10), 1, 1)", "go.Rect.SizeDelta.x", 100, 200)]
-    public void A_value_runs_from_its_start_to_its_end(string call, string value, float start, float end)
+    public void A_value_runs_from_its_start_to_its_end(string call, string value, double start, double end)
     {
-        float Progress() => (float.Parse(Do("return " + value)) - start) / (end - start);
+        double Progress() => (double.Parse(Do("return " + value)) - start) / (end - start);
         Do("TweenUtil." + call);
         Frames(2);
         Assert.InRange(Progress(), 0, 0.2f);
@@ -34,6 +35,34 @@ public sealed class TweenUtilTests : ElementTest
         Assert.InRange(Progress(), 0.4f, 0.9f);
         Frames(HalfASecond);
         Assert.Equal(1, Progress(), 0.001f);
+    }
+
+    /// <summary>A second order comes half way through the first one, and takes less time than is left.</summary>
+    [Theory]
+    [InlineData("DoText(it, 'the first line', 1)", "DoText(it, 'second', 0.2)", "it.text", "second")]
+    [InlineData("DoText(it, 'the first line', 1)", "PlayTextAnim(it, 0, 7, 0.2)", "it.text", "7")]
+    [InlineData("PlayTextAnim(it, 0, 50, 1)", "PlayTextAnim(it, 0, 20, 0.2)", "it.text", "20")]
+    [InlineData("DoTo(1, 1, fade)", "DoTo(0.5, 0.2, fade)", "go:GetComponentInChildren(Image).Color.a", "0.5")]
+    [InlineData("DoAlphaGroup(go, 0, 1, 1)", "DoAlphaGroup(go, 1, 0, 0.2)", "group.Alpha", "0")]
+    [InlineData(
+        "DORectTo(go.Rect, Vector2.New(0, 0), Vector2.New(200, 10), 1, 1)",
+        "DORectTo(go.Rect, Vector2.New(100, 10), Vector2.New(8, 8), 0.2, 1)",
+        "go.Rect.SizeDelta.x",
+        "8"
+    )]
+    [InlineData(
+        "DoShakePos(it.Transform, 1, Vector3.New(9, 9, 0))",
+        "DoShakePos(it.Transform, 0.2, Vector3.New(9, 9, 0))",
+        "it.Transform.LocalPosition.x",
+        "0"
+    )]
+    public void The_newer_of_two_orders_has_the_last_word(string first, string second, string value, string end)
+    {
+        Do("TweenUtil." + first);
+        Frames(HalfASecond);
+        Do("TweenUtil." + second);
+        Frames(2 * HalfASecond);
+        Assert.Equal(end, Do("return " + value));
     }
 
     [Theory]

@@ -7,7 +7,7 @@ namespace Client.Tests.UI;
 public sealed class WindowStackTests : PanelTest
 {
     const int Dialogs = 30;
-    const string Backdrop = """
+    internal const string Backdrop = """
         <Canvas/><GraphicRaycaster/><CapTexture btn="#dim.Button" cas="#root.Canvas" bg="#dim.Image"/>
         <object name="Dim" id="dim" rect="fill 0,0,0,0"><Image/><Button/></object>
         """;

@@ -137,7 +137,7 @@ public sealed class DraggingTests : ElementTest
     {
         var animator = Hero().GetComponent<Animator>()!;
         ModelCamera();
-        foreach (int clicks in (int[])[1, 2])
+        for (int tap = 0; tap < 2; tap++)
         {
             Assert.True(animator.CurrentState().IsName("idle"));
             if (byFinger)
@@ -147,7 +147,7 @@ public sealed class DraggingTests : ElementTest
             }
             else
             {
-                PushedInput.Button(ScreenCenter, true, clicks: clicks);
+                PushedInput.Button(ScreenCenter, true);
                 PushedInput.Button(ScreenCenter, false);
             }
             Frames(10);

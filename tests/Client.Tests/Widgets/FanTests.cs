@@ -47,6 +47,22 @@ public sealed class FanTests : GameTest
     }
 
     [Fact]
+    public void Copies_of_one_name_are_told_apart()
+    {
+        var buttons = AddButtons(3);
+        buttons.ForEach(button => button.GameObject.Name = "Button(Clone)");
+        buttons[2].GameObject.SetActive(false);
+        Pass(1);
+        buttons[0].GameObject.SetActive(false);
+        buttons[2].GameObject.SetActive(true);
+        Pass(1);
+        Assert.Equal("-40,-159 40,-159", Places(buttons[1..]));
+        buttons.AddRange(AddButtons(1));
+        Pass(1);
+        Assert.Equal("-77,-142 0,-150 77,-142", Places(buttons[1..]));
+    }
+
+    [Fact]
     public void More_buttons_than_points_come_to_rest()
     {
         var buttons = AddButtons(13);

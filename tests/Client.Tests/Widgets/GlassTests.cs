@@ -36,6 +36,19 @@ public sealed class GlassTests : ElementTest
         Assert.Same(glass.screenShotRT, glass.texture.Material!.GetTexture("_GrabTex"));
     }
 
+    /// <summary>The window need not hold the last frame any more, and the interface's camera does not clear it.</summary>
+    [Fact]
+    public void The_interface_is_captured_over_a_scene_that_has_just_been_drawn()
+    {
+        uiCamera.Depth = 10;
+        uiCamera.Clear = ClearMode.DepthOnly;
+        var drawn = new List<string>();
+        foreach (var camera in Camera.All.ToArray())
+            camera.AfterRender(() => drawn.Add(camera.Name));
+        Open("9, false, false, false");
+        Assert.Equal(["battle", "CameraUI"], [drawn[0], drawn[^1]]);
+    }
+
     [Fact]
     public void The_main_city_is_captured_by_its_own_drawing_unless_the_dialog_closes_first()
     {

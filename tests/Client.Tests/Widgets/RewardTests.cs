@@ -94,5 +94,13 @@ public sealed class RewardTests()
         Assert.Equal(0, Vector3.Distance(new(50, 50, 0), item.Transform.LocalPosition), 8f);
         Pass(0.6f);
         Assert.True(item == null);
+
+        item = GameObject.NewElement("coin", root).AddComponent<MyFlyItem>();
+        Do(
+            "(...):MyFlyItemTween2(Vector3.New(5, 5, 0), Vector3.New(9, 9, 0), 3, 1, 0, 0, 5, 1):OnComplete(function() coins = 1 end)",
+            item
+        );
+        Pass(1.2f);
+        Assert.Equal(("1", true), (Do("return coins"), item == null));
     }
 }

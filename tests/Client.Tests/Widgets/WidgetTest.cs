@@ -59,17 +59,16 @@ public abstract class WidgetTest : PanelTest
         var middle = rect.TransformPoint(new Vector3(rect.Rect.Center, 0));
         var from = new Vector2(middle.X, middle.Y);
         var way = new Vector2(dx, dy);
-        var grip = from + Vector2.Normalize(way) * 11; // the drag begins here, past the threshold
         PushedInput.Move(from);
         Frames(1);
         PushedInput.Button(from, true);
         for (int i = 0; i <= 4; i++)
         {
             Frames(1);
-            PushedInput.Move(grip + way * i / 4);
+            PushedInput.Move(from + way * i / 4);
         }
         Frames(1);
-        PushedInput.Button(grip + way, false);
+        PushedInput.Button(from + way, false);
         Frames(1);
     }
 

@@ -7,6 +7,9 @@ namespace Client.Tests.WorldMap;
 
 public class CampaignItemTests : CampaignMapTest
 {
+    /// <summary>What the template of each kind of marker shows.</summary>
+    readonly Dictionary<int, string> looks = [];
+
     CellImage? Territory => map.EffectRoot!.GetComponentInChildren<CellImage>();
 
     static List<Transform> Children(Transform parent) => [.. Enumerable.Range(0, parent.ChildCount).Select(parent.GetChild)];
@@ -117,6 +120,65 @@ public class CampaignItemTests : CampaignMapTest
                 else if (screens > 1.17f && (!isPiece || outside > 700))
                     Assert.Equal(0, holder.ChildCount);
             }
+        }
+    }
+
+    [Fact]
+    public void A_marker_that_a_script_moves_appears_and_vanishes_though_the_view_stands_still()
+    {
+        Do("open() extra = items:CreateItem(2, 3, map.AreanRoot.Transform, -3000, 0, 'extra', nil, nil)");
+        foreach (int x in new[] { 0, -3000, 100 })
+        {
+            Pass(0.5f);
+            Do($"extra:SetPos(Vector3.New({x}, 0, 0))");
+            Pass(0.3f);
+            Assert.Equal(x == -3000 ? "false" : "true", Do("return extra.isLoad"));
+        }
+    }
+
+    [Fact]
+    public void Through_many_maps_and_new_templates_each_marker_is_a_copy_of_its_own_template()
+    {
+        BigMapPrefabPool.Instance.Init();
+        var random = new Random(5);
+        var markers = new List<(BigmapItem Item, string Look)>();
+        BigMapItemManager manager = null!;
+        int made = 0;
+        for (int step = 0; step < 2000; step++)
+        {
+            if (step == 0 || random.Next(40) == 0)
+            {
+                EngineObject.DestroyImmediate(manager?.GameObject);
+                markers.Clear();
+                manager = new GameObject("items").AddComponent<BigMapItemManager>();
+                manager.PreLoadStartLuaFunc((int)BigmapItem.ItemType.City, null);
+                manager.PreLoadOverLuaFunc((int)BigmapItem.ItemType.City, null);
+                Register(1);
+                Register(3);
+            }
+            else if (random.Next(10) == 0)
+                Register(random.Next(2) == 0 ? 1 : 3);
+            if (random.Next(3) == 0)
+            {
+                int kind = random.Next(2) == 0 ? 1 : 3;
+                var item = manager!.CreateItem(BigmapItem.ItemType.City, (BigMapItemManager.PrefabType)kind, null, 0, 0, "", null, null)!;
+                markers.Add((item, looks[kind]));
+            }
+            else if (markers.Count > 0 && markers[random.Next(markers.Count)] is var (marker, look))
+            {
+                if (marker.isLoad)
+                    marker.DisposeChild();
+                else
+                    marker.Load();
+                Assert.Equal(marker.isLoad ? look : null, marker.childGo?.Transform.GetChild(0).Name);
+            }
+        }
+
+        void Register(int kind)
+        {
+            var template = new GameObject("template");
+            new GameObject(looks[kind] = $"look {++made}").Transform.SetParent(template.Transform, false);
+            manager!.PreLoadPrefab(kind, template);
         }
     }
 

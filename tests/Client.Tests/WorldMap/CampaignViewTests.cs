@@ -253,6 +253,10 @@ public class CampaignViewTests : CampaignMapTest
         Do("map:WalkRoleToPosByLua(0, 0, true, note 'replaced') map:WalkRoleToPosByLua(0, 1900, false, note 'placed')");
         Pass(3);
         Assert.Equal((new Vector3(0, 1900, 0), "placed"), (Figure.LocalPosition, Heard()));
+        Do("map:WalkRoleToPosByLua(0, 1900, true, note 'here')");
+        Assert.Equal(new Vector3(0, 1900, 0), Figure.LocalPosition);
+        Pass(0.1f);
+        Assert.Equal("here", Heard());
         Do("map:WalkRoleToPos(0, 0)");
         Near(new Vector2(0, HalfView.Y), Figure.LocalPosition.AsVector2());
     }

@@ -13,6 +13,7 @@ namespace Client.Tests.WorldMap;
 public sealed class HexMapTests : ScriptTest
 {
     const int Side = 40;
+    const float CameraSize = 560;
     const int Team = 11;
     const int Model = 2;
 
@@ -65,7 +66,7 @@ public sealed class HexMapTests : ScriptTest
         Assert.Equal(9, before.Count);
         Do("map:MoveTo(20, 20)  map:MoveTo(30, 20)  map:MoveTo(30, 20)  map:MoveTo(36, 20)");
         Pass(0.1f);
-        Assert.Equal("30 20", Notes());
+        Assert.Equal("30 20, 35 20", Notes()); // the last one is as far as the map's rim allows
         Assert.Equal(6, Blocks().Count); // three of the nine blocks would lie beyond the map's edge
         Assert.Equal(3, before.Count(mesh => mesh == null));
 
@@ -73,7 +74,7 @@ public sealed class HexMapTests : ScriptTest
         map.OnBeginDrag(ScreenOf(30, 20));
         map.OnDrag(ScreenOf(32, 22));
         map.OnPointerClick(ScreenOf(27, 19));
-        Assert.Equal("28 18, 27 19", Notes());
+        Assert.Equal("33 18, 27 19", Notes());
     }
 
     [Fact]
@@ -194,11 +195,7 @@ public sealed class HexMapTests : ScriptTest
                 now.Blocks = flag == 1 ? [.. SLGUtil.Neighbours(x, y)] : blocks;
             }
             else if (kind == Model)
-            {
                 map.ShowModel(id, 0, model, x, y, flag, 0);
-                if (known && old.Model == model)
-                    now = old with { Blocks = [.. old.Blocks.Union(blocks)] };
-            }
             else
             {
                 map.MoveOrCreateTeam(id, model, x, y, 0, 0, flag, 0);
@@ -233,9 +230,109 @@ public sealed class HexMapTests : ScriptTest
         Assert.All(renderers, renderer => Assert.True(renderer != null && renderer.SortingOrder == 0 && !renderer.GameObject.ActiveSelf));
     }
 
+    /// <summary>
+    /// The model keeps one number for each axis: the centre, which a move may not take further beyond the bounds than it was.
+    /// </summary>
+    [Theory]
+    [InlineData(1, 40, CameraSize)]
+    [InlineData(2, 40, 900)]
+    [InlineData(3, 11, CameraSize)]
+    [InlineData(4, 3, CameraSize)]
+    [InlineData(5, 30, CameraSize, 1.2f)]
+    public void However_the_view_is_moved_it_follows_as_far_as_the_rim_and_a_walking_team_stays_in_sight(
+        int seed,
+        int side,
+        float size,
+        float aspect = 0
+    )
+    {
+        Open(Ground(side), [], side, size);
+        if (aspect == 0)
+            aspect = map.mapCamera.Aspect;
+        map.mapCamera.Aspect = aspect; // as after a change of the window's shape
+        var random = new Random(seed);
+        var half = new Vector2(size * aspect, size * MathF.Sqrt(2)); // the camera looks down by 45 degrees
+        var rimMin = new Vector2(-SLGUtil.unitX / 2, (1 - side) * SLGUtil.unitZ - SLGUtil.gridRadius);
+        var rimMax = new Vector2(side * SLGUtil.unitX, SLGUtil.gridRadius);
+        var (x, y) = (0, 0);
+        map.MoveOrCreateTeam(1, "a", x, y, 1, 0, 0, 0);
+        StepUntil(() => Models().Count == 1);
+        Do("map:SetSendMoveCallback(note)");
+
+        var centre = Vector2.Zero;
+        for (int step = 0; step < 300; step++)
+        {
+            switch (random.Next(step == 0 ? 1 : 6))
+            {
+                case 0:
+                    var start = (X: random.Next(side), Y: random.Next(side));
+                    map.Init(start.X, start.Y);
+                    centre = Flat(SLGUtil.gridToReal(start.X, start.Y));
+                    break;
+                case 1:
+                    var cell = (X: random.Next(side), Y: random.Next(side));
+                    map.MoveTo(cell.X, cell.Y);
+                    centre = Hold(Flat(SLGUtil.gridToReal(cell.X, cell.Y)));
+                    break;
+                case 2:
+                    var from = new Vector2(random.Next(Screen.Width), random.Next(Screen.Height));
+                    var began = centre;
+                    map.OnBeginDrag(from);
+                    for (int i = 0; i < 5; i++)
+                    {
+                        var to = new Vector2(random.Next(Screen.Width), random.Next(Screen.Height));
+                        map.OnDrag(to);
+                        centre = Hold(began + (from - to) * half * 2 / new Vector2(Screen.Width, Screen.Height));
+                    }
+                    break;
+                default:
+                    var steps = SLGUtil
+                        .Neighbours(x, y)
+                        .Where(next => next.X >= 0 && next.Y >= 0 && next.X < side && next.Y < side)
+                        .ToList();
+                    var (toX, toY) = steps[random.Next(steps.Count)];
+                    map.MoveTeam(1, x, y, toX, toY, true, false);
+                    (x, y) = (toX, toY);
+                    for (int frame = 0; frame < 12; frame++)
+                    {
+                        Pass(0.05f);
+                        centre = Hold(Flat(Models()[0].LocalPosition));
+                    }
+                    Assert.Equal(SLGUtil.gridToReal(x, y), Models()[0].LocalPosition);
+                    var seen = map.mapCamera.WorldToViewport(Models()[0].Position);
+                    Assert.True(seen.X is >= 0 and <= 1 && seen.Y is >= 0 and <= 1, $"step {step}: the team is at {seen}");
+                    break;
+            }
+            var shown = Flat(Layer.InverseTransformPoint(map.Transform.TransformPoint(map.center)));
+            Assert.True(Vector2.Distance(centre, shown) < 1, $"step {step}: {shown} is not {centre}");
+            Assert.Equal(SLGUtil.realToGrid(new(shown.X, 0, shown.Y)), (map.centerPos.x, map.centerPos.y));
+        }
+
+        Vector2 Hold(Vector2 wanted) => new(HoldAxis(wanted, 0), HoldAxis(wanted, 1));
+
+        float HoldAxis(Vector2 wanted, int axis)
+        {
+            float low = rimMin[axis] + half[axis];
+            float high = rimMax[axis] - half[axis];
+            if (low > high)
+                low = high = (low + high) / 2;
+            return Math.Clamp(wanted[axis], Math.Min(low, centre[axis]), Math.Max(high, centre[axis]));
+        }
+
+        static Vector2 Flat(Vector3 point) => new(point.X, point.Z);
+    }
+
+    [Fact]
+    public void A_team_that_blocks_its_own_cell_still_finds_its_way()
+    {
+        Open(Ground(), []);
+        Do("map:SetSendMoveCallback(note)  map:MoveOrCreateTeam(1, 'a', 20, 20, 1, 0, 0, 0)");
+        Assert.Equal("3 0", Do("return map:PrepareWalk(1, 20, 20, 23, 20), map:PrepareWalk(2, 23, 20, 20, 20)"));
+    }
+
     static byte[] Words(params int[] words) => [.. words.SelectMany(word => BitConverter.GetBytes((ushort)word))];
 
-    static byte[] Ground() => Words([Side, Side, .. Enumerable.Repeat(1, Side * Side)]);
+    static byte[] Ground(int side = Side) => Words([side, side, .. Enumerable.Repeat(1, side * side)]);
 
     List<Mesh> Blocks() =>
         [
@@ -251,7 +348,7 @@ public sealed class HexMapTests : ScriptTest
 
     string Notes() => Do("local all = table.concat(notes, ', ')  notes = {}  return all");
 
-    void Open(byte[]? ground, byte[]? water)
+    void Open(byte[]? ground, byte[]? water, int side = Side, float cameraSize = CameraSize)
     {
         AssetLoader2.debugRes = true;
         const string Title =
@@ -273,7 +370,7 @@ public sealed class HexMapTests : ScriptTest
                 [],
                 m =>
                     m.Add(ground == null ? "other" : "data", "text", "data", ground ?? [])
-                        .Add("path", "text", "path", [.. Words(Side, Side), .. new byte[Side * Side]])
+                        .Add("path", "text", "path", [.. Words(side, side), .. new byte[side * side]])
             )
             .Add("slg/waterdata.vaskel", [], m => m.Add(water == null ? "other" : "water", "text", "water", water ?? []));
         foreach (string model in new[] { "a", "b" })
@@ -287,7 +384,7 @@ public sealed class HexMapTests : ScriptTest
 
         var camera = new GameObject("camera").AddComponent<Camera>();
         camera.Orthographic = true;
-        camera.OrthographicSize = 560;
+        camera.OrthographicSize = cameraSize;
         camera.Transform.Position = new(0, 2000, -2000);
         camera.Transform.Rotation = Rotations.Euler(45, 0, 0);
         new GameObject("plane") { Layer = Layers.SlgMap }

@@ -142,6 +142,85 @@ public class TweenTests : WorldTest
     }
 
     [Fact]
+    public void Maker_and_user_of_a_tween_both_hear_of_its_end_once()
+    {
+        var log = new List<string>();
+        void Maker()
+        {
+            log.Add("maker");
+            EngineObject.Destroy(t.GameObject);
+        }
+        var tween = Tween.MoveLocalX(t, 1, 0.2f).OnEnd(Maker).OnEnd(() => log.Add("host")).OnComplete(() => log.Add("script")).OnEnd(Maker);
+        tween.OnStep(() =>
+        {
+            if (X > 0.5f)
+                tween.Complete(); // in its own step
+        });
+        Tween.Call(0.1f, () => log.Add("call")).OnComplete(() => log.Add("called"));
+        for (int i = 0; i < 6; i++)
+            World.Step(0.05f);
+        Assert.Equal("call called host maker script", string.Join(' ', log.Order()));
+        Assert.True(log.IndexOf("script") > log.IndexOf("maker"));
+    }
+
+    [Fact]
+    public void The_only_tween_of_its_kind_completes_the_one_before_when_it_begins()
+    {
+        var log = new List<string>();
+        TweenHandle Move(float to, float seconds) => Tween.MoveLocalX(t, to, seconds).Ease(Ease.Linear).Only("x");
+        void Again() => Move(50, 5).OnComplete(Again);
+        Move(10, 5).OnComplete(() => log.Add($"first {X}"));
+        var late = Move(20, 1).Delay(1).OnComplete(() => log.Add($"late {X}"));
+        World.Step(0.5f);
+        Assert.Equal((1f, 0), (X, log.Count)); // the second one has not begun
+        World.Step(0.75f);
+        Assert.Equal(["first 10"], log);
+        Assert.Equal(12.5f, X);
+        Move(30, 0.5f).OnComplete(Again);
+        Tween.MoveLocalY(t, 7, 5).Only("y");
+        World.Step(0.1f);
+        Assert.Equal(["first 10", "late 20"], log);
+        Move(40, 0.5f);
+        for (int i = 0; i < 60; i++)
+            World.Step(0.1f);
+        Assert.Equal(new Vector3(40, 7, 0), t.LocalPosition);
+    }
+
+    [Theory]
+    [InlineData(0.5f)]
+    [InlineData(0.3f)]
+    [InlineData(0.7f)]
+    public void The_calls_at_both_ends_of_a_swinging_sequence_are_made_at_each_turn(float frame)
+    {
+        int top = 0;
+        int middle = 0;
+        int bottom = 0;
+        Tween
+            .Sequence()
+            .Call(() => bottom++)
+            .Append(Tween.MoveLocalX(t, 1, 0.4f))
+            .Call(() => middle++)
+            .Wait(0.6f)
+            .Call(() => top++)
+            .Handle.Loops(6, yoyo: true);
+        for (float passed = 0; passed < 7; passed += frame)
+            World.Step(frame);
+        Assert.Equal((3, 6, 4), (top, middle, bottom));
+    }
+
+    [Fact]
+    public void Counts_are_whole_and_exact_beyond_what_a_float_holds()
+    {
+        double shown = 0;
+        var count = Tween.Floor(() => 20_000_001, to => shown = to, 9_007_199_254_740_991, 1).Owner(t);
+        World.Step(0.3f);
+        Assert.True(shown is > 20_000_001 and < 9_007_199_254_740_991 && shown == Math.Floor(shown));
+        World.Step(0.7f);
+        Assert.Equal(9_007_199_254_740_991, shown);
+        Assert.False(count.IsAlive);
+    }
+
+    [Fact]
     public void Sequences_play_their_parts_in_time_forwards_backwards_and_again()
     {
         var log = new List<string>();

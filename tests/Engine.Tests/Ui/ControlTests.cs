@@ -146,11 +146,11 @@ public class ControlTests : WorldTest
         Steps();
         PushedInput.Move(new(50, 95));
         Steps(1);
-        Assert.Equal(30, content.AnchoredPosition.Y, 0.01f);
-        Assert.Equal(0.9f, view.VerticalNormalizedPosition, 0.01f);
+        Assert.Equal(45, content.AnchoredPosition.Y, 0.01f);
+        Assert.Equal(0.85f, view.VerticalNormalizedPosition, 0.01f);
         PushedInput.Button(new(50, 95), false);
         Steps();
-        Assert.True(content.AnchoredPosition.Y > 35);
+        Assert.True(content.AnchoredPosition.Y > 50);
         Steps(100);
         Assert.Equal(default, view.Velocity);
         Assert.Equal(view.VerticalNormalizedPosition, told[^1], 0.001f);
@@ -170,6 +170,29 @@ public class ControlTests : WorldTest
         PushedInput.Button(new(50, 30), false);
         Steps(30);
         Assert.Equal(0, content.AnchoredPosition.Y, 0.01f);
+    }
+
+    /// <summary>A finger flicks over 100 pixels in so many frames of a thirtieth of a second; the first one brings the press.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(4)]
+    public void A_quick_flick_takes_the_list_along_and_on(int frames)
+    {
+        var (_, content) = List(5000);
+        PushedInput.Button(new(50, 50), true);
+        World.Step(1 / 30f);
+        for (int i = 1; i <= frames; i++)
+        {
+            PushedInput.Move(new(50, 50 + 100f * i / frames));
+            if (i == frames)
+                PushedInput.Button(new(50, 150), false);
+            World.Step(1 / 30f);
+        }
+        Assert.Equal(100, content.AnchoredPosition.Y, 0.01f);
+        World.Step(1 / 30f);
+        float speed = 100f / frames;
+        Assert.InRange(content.AnchoredPosition.Y, 100 + speed * 0.9f, 100 + speed);
     }
 
     [Fact]
@@ -241,7 +264,7 @@ public class ControlTests : WorldTest
         Steps();
         PushedInput.Move(new(20, 60));
         Steps(1);
-        Assert.Equal(-40, content.AnchoredPosition.X, 0.01f);
+        Assert.Equal(-60, content.AnchoredPosition.X, 0.01f);
         Assert.Equal(rows, inner.Content.AnchoredPosition.Y);
 
         // the outer list comes to rest even when the inner one vanishes meanwhile

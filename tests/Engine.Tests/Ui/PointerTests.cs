@@ -146,6 +146,33 @@ public class PointerTests : WorldTest
         Assert.Equal("knob.up! knob.end!", Steps());
     }
 
+    sealed class Telling : Component, IPointerDownHandler, IPointerUpHandler, IEndDragHandler, IDragHandler, IHearsEndWhileHidden
+    {
+        public void OnPointerDown(PointerEventData e) => told.Add("telling.down");
+
+        public void OnPointerUp(PointerEventData e) => told.Add("telling.up");
+
+        public void OnDrag(PointerEventData e) => told.Add("telling.drag");
+
+        public void OnEndDrag(PointerEventData e) => told.Add("telling.end");
+    }
+
+    /// <summary>Whoever tells others of a press must tell them of its end; the others were disabled, and know.</summary>
+    [Fact]
+    public void The_end_of_a_press_reaches_a_hidden_object_that_tells_others()
+    {
+        var knob = Box("knob", root);
+        knob.AddComponent<Dragged>();
+        knob.AddComponent<Telling>();
+        PushedInput.Button(At(0), true);
+        PushedInput.Move(At(20));
+        Steps(3);
+        knob.SetActive(false);
+        PushedInput.Move(At(40));
+        PushedInput.Button(At(40), false);
+        Assert.Equal("telling.up telling.end", Steps(2));
+    }
+
     sealed class Closing : Component, IPointerClickHandler
     {
         public void OnPointerClick(PointerEventData e) => GameObject.SetActive(false);

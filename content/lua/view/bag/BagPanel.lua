@@ -38,10 +38,12 @@ function this.Choose(index)
   this.about.text = item.desc
 end
 
+-- With its last piece a stack is gone, and then none is chosen: a quick next tap must not use up what has moved into its place.
 function this.OnUse()
+  local before = #Bag.Stacks()
   Bag.Use(chosen, this.frame)
   this.list:Refresh(#Bag.Stacks())
-  this.Choose(chosen)
+  this.Choose(#Bag.Stacks() < before and 0 or chosen)
 end
 
 -- Returns how many rows exist at the moment.

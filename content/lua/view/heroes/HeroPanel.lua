@@ -36,7 +36,7 @@ end
 
 local function choose(index)
   if index == current then return end
-  current = index
+  current, yaw = index, FIRST_YAW
   local hero = Heroes.all[index]
   for i, card in ipairs(cards) do card.tb.shade:SetActive(i ~= index) end
   this.heroName.text = hero.name
@@ -60,7 +60,7 @@ function this.Awake(lb)
 end
 
 function this.Show()
-  yaw, shown = FIRST_YAW, nil
+  shown = nil
   Heroes.FetchModels { "horse/" .. MOUNT }
   for _, hero in ipairs(Heroes.all) do Heroes.Fetch(hero) end
   cards, current = this.cards:UpdateItems(#Heroes.all), nil

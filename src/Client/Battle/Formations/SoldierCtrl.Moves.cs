@@ -22,6 +22,9 @@ public partial class SoldierCtrl
     public Vector3 off;
     public int offid;
 
+    /// <summary>True from the start of a charge until the soldier is back or is sent elsewhere.</summary>
+    bool isOut;
+
     /// <summary>True while the soldier is dying or dead.</summary>
     public bool isdie;
 
@@ -65,14 +68,18 @@ public partial class SoldierCtrl
     public void restLookAt() => Transform.LocalRotation = Rotation;
 
     /// <param name="_func">Never called for a soldier.</param>
-    public void MoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay, Action? _func) =>
+    public void MoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay, Action? _func)
+    {
+        isOut = false;
         StartMove(tp, x, y, tm, changedir, resetDir, _delay, null);
+    }
 
     /// <summary>A charge: the move ends in an attack.</summary>
     public void SkillMoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay)
     {
         if (cfg.id == LANCERS)
             ShowTrail();
+        isOut = true;
         StartMove(tp, x, y, tm, changedir, resetDir, _delay, showAattack);
     }
 
@@ -106,12 +113,17 @@ public partial class SoldierCtrl
         created?.Invoke(Convert.ToUInt32(request[9]), handle);
     }
 
-    /// <summary>Pushes the soldier from its home by the offset, after which it walks back. A hit during a push is not shown.</summary>
+    /// <summary>
+    /// Pushes the soldier from its home by the offset, after which it walks back. One that moves, or is out for an
+    /// attack, only flashes. A hit during a push is not shown.
+    /// </summary>
     public void ShowHit(Vector3 _topos)
     {
         if (isdie || isHeld || Hitt is { IsPlaying: true })
             return;
         roleRender.PlayHurt();
+        if (isOut || moveHelper.running)
+            return;
         play(eRoleAnimaState.HURT);
         Backt?.Pause();
         Hitt ??= Slide(LocalPositionX, PUSH_SECONDS, HurtEnd).Ease(PushEase);
@@ -234,6 +246,7 @@ public partial class SoldierCtrl
 
     void BackEnd()
     {
+        isOut = false;
         play(eRoleAnimaState.IDLE);
         restLookAt();
     }

@@ -180,7 +180,7 @@ public partial class SoldierCtrl : Component, IUnitBase
         StopAllTasks();
         EndSlides();
         OnShow(true);
-        isdie = false;
+        isdie = isOut = false;
         play(eRoleAnimaState.IDLE);
         StopMove();
         EndBurnEffect();

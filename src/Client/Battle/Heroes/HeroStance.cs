@@ -32,8 +32,8 @@ sealed class HeroStance(Action changed)
     /// <summary>True while the hero neither moves nor decides nor counts down.</summary>
     public bool IsHalted => halts != Halt.None;
 
-    /// <summary>True while the hero stays on its place, wherever it is sent or pushed.</summary>
-    public bool IsRooted => IsHalted || inIce;
+    /// <summary>True while the hero stays on its place, wherever it is sent or pushed. A block of ice slides, and so does a body.</summary>
+    public bool HoldsMotion => Lies ? IsPaused : IsHalted;
 
     /// <summary>True while the hero's animator stands.</summary>
     public bool IsStill
@@ -102,8 +102,7 @@ sealed class HeroStance(Action changed)
     {
         if (Lies)
             return state == eRoleAnimaState.DIE;
-        if (state != eRoleAnimaState.HURT) // whoever is hit on the way walks on
-            Pose = Lasts(state) ? state : eRoleAnimaState.IDLE;
+        Pose = Lasts(state) ? state : eRoleAnimaState.IDLE;
         if (IsStopped)
             Stop(false);
         return true;

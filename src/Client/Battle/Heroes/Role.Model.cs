@@ -74,12 +74,14 @@ public partial class Role
         {
             birthIn = null;
             EndReliveTimer();
-            StopMove();
+            walkData = null;
+            motion.End();
             GiveBackModel();
             return;
         }
         if (body == this.body)
             return;
+        motion.LeaveModel();
         if (!keepPos)
             Place(body);
         var former = ctrl;

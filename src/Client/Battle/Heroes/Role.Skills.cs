@@ -151,9 +151,13 @@ public partial class Role
 
     void ReplayPendingSkill()
     {
-        if (pendingReleaseSkill is { } skill && Time.Now - skill.addTime < PENDING_SKILL_SECONDS)
-            ctrl?.ReleaseSkill(skill.stage, skill.showCfg, skill.dir, skill.fAnimaLiveTime, skill.skillCfg, 0);
+        if (pendingReleaseSkill is not { } skill)
+            return;
         pendingReleaseSkill = null;
+        if (Time.Now - skill.addTime < PENDING_SKILL_SECONDS)
+            ctrl?.ReleaseSkill(skill.stage, skill.showCfg, skill.dir, skill.fAnimaLiveTime, skill.skillCfg, 0);
+        else
+            ctrl?.ReportSkillOver(skill);
     }
 
     internal sealed record PendingReleaseSkill(

@@ -15,6 +15,7 @@ public partial class Role : IUnitBase
     internal cUnitConfig cfg;
     internal RoleState m_eRoleState => stance.State;
     internal readonly HeroStance stance;
+    internal readonly HeroMotion motion;
 
     /// <summary>The name that the hero's model is given.</summary>
     internal string name = "";
@@ -41,7 +42,11 @@ public partial class Role : IUnitBase
     internal bool IsLeaving => isDead && destroyAction2 != null;
 
     /// <summary>True while the hero waits for its birth, its removal or the end of its body, or has to set out on a walk.</summary>
-    internal bool IsWaiting => destroyAction2 != null || birthIn != null || removalIn != null || (walkData != null && ctrl != null);
+    internal bool IsWaiting =>
+        destroyAction2 != null || birthIn != null || removalIn != null || (walkData != null && ctrl != null) || MovesUnseen;
+
+    /// <summary>True while the hero is on its way without a model that would move it every frame.</summary>
+    bool MovesUnseen => motion.IsUnderWay && ctrl is not { IsActive: true };
 
     // the placement while there is no model
     Vector3 curPos;
@@ -61,9 +66,13 @@ public partial class Role : IUnitBase
     /// <summary>True once the hero was knocked off the field, also when it has been declared dead since.</summary>
     bool isOffField;
 
+    /// <summary>The place that the hero was given while it was off the field: it stands there when it returns.</summary>
+    Vector3? placeOffField;
+
     public Role()
     {
         moveHelper = new RoleMoveHelper(this);
+        motion = new HeroMotion(this);
         stance = new HeroStance(FollowStance);
     }
 
@@ -77,9 +86,14 @@ public partial class Role : IUnitBase
     /// <summary>The position in world space.</summary>
     public virtual Vector3 Position
     {
-        get => body?.Position ?? curPos;
+        get => placeOffField ?? body?.Position ?? curPos;
         set
         {
+            if (isOffField)
+            {
+                placeOffField = value;
+                return;
+            }
             curPos = value;
             body?.Position = value;
         }
@@ -122,9 +136,14 @@ public partial class Role : IUnitBase
         Action? _func = null
     )
     {
-        var destination = new Vector3(x, Position.Y, y);
-        moveHelper.StartMove(CombatTime.animTime, tp, tm, destination, changedir, height, resetDir, _delay, _func, true);
-        moveHelper.OnPause(stance.IsRooted, CombatTime.animTime);
+        walkData = null;
+        motion.Begin(new TimedMove(this, Start) { IsWalk = changedir });
+
+        void Start()
+        {
+            var destination = new Vector3(x, Position.Y, y);
+            moveHelper.StartMove(CombatTime.animTime, tp, tm, destination, changedir, height, resetDir, _delay, _func, true);
+        }
     }
 
     /// <summary>
@@ -143,10 +162,11 @@ public partial class Role : IUnitBase
     /// <summary>Called by the controller every frame. Returns true while the timed move runs.</summary>
     public bool UpdateMove() => moveHelper.Update(CombatTime.animTime);
 
+    /// <summary>Stops the hero where it is. Whoever is thrown into the air comes down by itself.</summary>
     public void StopMove()
     {
         walkData = null;
-        moveHelper.Stop();
+        motion.Stop();
     }
 
     /// <summary>Looks along the direction; zero keeps the facing, and so does a body on the ground.</summary>
@@ -170,6 +190,7 @@ public partial class Role : IUnitBase
     {
         if (ctrl == null)
             return;
+        motion.End();
         isOffField = true;
         KnockOutFlight.Start(ctrl.Transform);
         ctrl.FollowStance(); // a flight that begins in a pause waits for its end
@@ -183,11 +204,10 @@ public partial class Role : IUnitBase
     /// <summary>Puts the hero back into the state and position of the battle's start, and lets it go on unless the battle is paused.</summary>
     public void Reset()
     {
-        StopMove(); // stop before the facing is reset: the end of a move may turn the unit
+        walkData = null;
         ReturnToField();
-        ResetDir();
-        ctrl?.StopAt(new Vector2(originalPos.X, originalPos.Z)); // or a move at a speed would carry the hero off again
-        Position = originalPos;
+        motion.PlaceAt(originalPos);
+        ResetDir(); // now, since the end of a motion may turn the hero
         curBuffIconList.Clear();
         unitInfo.hp = unitInfo.hpInit;
         unitInfo.anger = unitInfo.angerInit;
@@ -211,6 +231,8 @@ public partial class Role : IUnitBase
         // a hero that is held sets out too, and walks when it is released: only the time that its model took is lost
         if (walkData is { } walk && ctrl != null)
             WalkToPos(walk.x, walk.y, walk.tm - (Time.Now - walk.startTm));
+        if (MovesUnseen)
+            motion.Update();
         if (!stance.IsPaused && HasPassed(ref birthIn))
             OnBorn();
         if (!stance.IsHalted)
@@ -271,12 +293,14 @@ public partial class Role : IUnitBase
     {
         battleScene = scene;
         TakeRecord(unit, config);
+        isOffField = false;
+        placeOffField = null;
         roleType = unit.Side;
         originalDir = unit.Facing;
         Position = originalPos = unit.StartPosition;
         ResetDir();
         stance.Enter(scene.HaltsOf(unit.unitID));
-        isHidden = isAway = isOffField = false;
+        isHidden = isAway = false;
         m_mapBuffData.Clear();
         curBuffIconList.Clear();
         headBar = new HeadBarState();
@@ -292,6 +316,11 @@ public partial class Role : IUnitBase
         if (rises)
             ReturnToField();
         stance.Become(state);
+        if (isDead)
+        {
+            walkData = null;
+            motion.Die();
+        }
         ctrl?.ShowRoleState();
         if (rises)
         {
@@ -300,10 +329,7 @@ public partial class Role : IUnitBase
             ctrl?.FightAnew();
         }
         if (ctrl == null && isDead)
-        {
-            StopMove();
             pendingReleaseSkill = null;
-        }
     }
 
     /// <summary>Lets a hero that has just entered be dead, and hides it until it rises.</summary>
@@ -343,16 +369,25 @@ public partial class Role : IUnitBase
         body?.GameObject.SetActive(!isHidden);
     }
 
-    /// <summary>Puts a hero that was knocked off the field back where the battle began for it.</summary>
+    /// <summary>Lets a hero that is off the field set out unseen, from where it would return.</summary>
+    internal void SetOutOffField()
+    {
+        if (isOffField)
+            placeOffField ??= originalPos;
+    }
+
+    /// <summary>Puts a hero that was knocked off the field back: where it has been placed since, or else where the battle began for it.</summary>
     void ReturnToField()
     {
         if (!isOffField)
             return;
-        isOffField = false;
         if (ctrl != null)
             KnockOutFlight.End(ctrl.Transform, ctrl.heroInitScaleNum);
         ResetDir();
-        Position = originalPos;
+        var place = placeOffField ?? originalPos;
+        isOffField = false;
+        placeOffField = null;
+        Position = place;
     }
 
     /// <summary>Counts a delay down by this frame. Returns true once, at its end.</summary>
@@ -366,7 +401,7 @@ public partial class Role : IUnitBase
 
     void FollowStance()
     {
-        moveHelper.OnPause(stance.IsRooted, CombatTime.animTime);
+        motion.FollowStance();
         ctrl?.FollowStance();
     }
 

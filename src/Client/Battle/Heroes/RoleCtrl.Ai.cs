@@ -114,10 +114,17 @@ public partial class RoleCtrl
 
     int ScriptValue(string key) => uinfo.ctrl?.ReadInt(key) ?? 0;
 
-    /// <summary>Lets the AI decide after a move has stopped. The first stop starts the AI.</summary>
+    /// <summary>Lets the AI go on after a motion of any kind. It starts with the hero's first stop, which a timed move is not.</summary>
+    internal void DecideAfter(Motion motion)
+    {
+        if (startMoveToPos || motion is StraightMove)
+            OnAiStopped();
+    }
+
+    /// <summary>Lets the AI of a hero that stands decide what to do next. The first stop starts the AI.</summary>
     void OnAiStopped()
     {
-        if (isdie || !IsActive)
+        if (!uinfo.isSoldier || despawned || isdie || !IsActive)
             return;
         if (startMoveToPos)
             statAI();

@@ -38,7 +38,7 @@ public partial class RoleCtrl
     /// <summary>The skill whose clip plays. A new one takes over when the former's state has been left.</summary>
     Role.PendingReleaseSkill? playingSkill;
 
-    /// <summary>True when the last skill was asked for while the model was hidden.</summary>
+    /// <summary>True while the last skill waits for a new hero to be shown.</summary>
     bool delayUseSkill;
 
     /// <summary>True when a skill state was asked for and is not entered yet.</summary>
@@ -63,6 +63,8 @@ public partial class RoleCtrl
     {
         if (!parent.stance.Accept(eState) || figure == null)
             return;
+        if (eState == eRoleAnimaState.IDLE)
+            eState = parent.motion.Pose;
         bool skillWasTriggered = skillTriggered;
         skillTriggered = animator!.IsActive && StartsSkill(eState);
         figure.Play(eState, animator => SetParameters(animator, eState));
@@ -123,11 +125,15 @@ public partial class RoleCtrl
     /// <param name="_skillactid">The action id under which the clip's hit moments are reported.</param>
     public void ReleaseSkill(uint stage, SkillShowConfig showCfg, Vector3 dir, float fTime, SkillConfig? skillCfg, int _skillactid)
     {
-        isMoving = false;
+        EndStraightMove();
         skillRequest = new Role.PendingReleaseSkill(stage, showCfg, dir, fTime, skillCfg, Time.Now, _skillactid);
-        delayUseSkill = animator is { IsActive: false };
-        if (delayUseSkill)
+        if (animator is { IsActive: false })
+        {
+            delayUseSkill = !widgetsMade;
+            if (widgetsMade)
+                ReportSkillOver(skillRequest); // the hero was shown before, and may stay hidden for good
             return;
+        }
         if (showCfg.skilltype == 1)
         {
             logicAttackIndex = showCfg.actidx;
@@ -146,7 +152,7 @@ public partial class RoleCtrl
         logicSkillIndex = index;
         play(eRoleAnimaState.SKILL);
         m_fAnimEndTime = EndTime(fTime);
-        isMoving = false;
+        EndStraightMove();
         return true;
     }
 
@@ -214,6 +220,7 @@ public partial class RoleCtrl
             case eRoleAnimaState.HURT:
                 animator.Play("fightidle");
                 animator.SetTrigger("thurt");
+                animator.SetBool("walk", Pose == eRoleAnimaState.WALK); // whoever is hit on the way walks on
                 break;
             case eRoleAnimaState.WALK:
                 animator.SetInt("skill", logicRunIndex);
@@ -267,9 +274,13 @@ public partial class RoleCtrl
 
     void ReplayDelayedSkill()
     {
-        if (delayUseSkill && skillRequest is { } skill && Time.Now - skill.addTime < DELAYED_SKILL_SECONDS)
-            ReleaseSkill(skill.stage, skill.showCfg, skill.dir, skill.fAnimaLiveTime, skill.skillCfg, skill.skillactid);
+        if (!delayUseSkill || skillRequest is not { } skill)
+            return;
         delayUseSkill = false;
+        if (Time.Now - skill.addTime < DELAYED_SKILL_SECONDS)
+            ReleaseSkill(skill.stage, skill.showCfg, skill.dir, skill.fAnimaLiveTime, skill.skillCfg, skill.skillactid);
+        else
+            ReportSkillOver(skill);
     }
 
     /// <summary>Lets the model stand still or go on, as the hero's stance says.</summary>
@@ -277,7 +288,6 @@ public partial class RoleCtrl
     {
         bool paused = parent.stance.IsPaused;
         figure?.Hold(parent.stance.IsStill);
-        skillAnim?.Enabled = !paused;
         if (paused)
             Tween.PauseAll(Transform);
         else if (tweensPaused)
@@ -289,10 +299,13 @@ public partial class RoleCtrl
     void TakeUpPose()
     {
         FollowStance();
-        int pose = parent.stance.Pose;
+        int pose = Pose;
         if (pose != eRoleAnimaState.IDLE)
             figure?.TakeUp(pose, animator => SetParameters(animator, pose), pose == eRoleAnimaState.DIE ? LYING_SECONDS : SETTLED_SECONDS);
     }
+
+    /// <summary>What the hero shows between its blows.</summary>
+    int Pose => parent.stance.Pose == eRoleAnimaState.IDLE ? parent.motion.Pose : parent.stance.Pose;
 
     // relays
 
@@ -346,13 +359,15 @@ public partial class RoleCtrl
     {
         animator!.Culling = AnimatorCulling.CullTransforms;
         openSkillStates--;
+        if (openSkillStates == 0 && Pose == eRoleAnimaState.WALK)
+            figure!.Order(animator => animator.SetBool("walk", true)); // whoever strikes on the way walks on
         var over = playingSkill;
         playingSkill = skillRequest;
         ReportSkillOver(over);
     }
 
     /// <summary>Tells the unit's script that the hero may go back to its place.</summary>
-    void ReportSkillOver(Role.PendingReleaseSkill? skill) => CallScript("backToPos", skill?.skillCfg?.beforetm ?? 0);
+    internal void ReportSkillOver(Role.PendingReleaseSkill? skill) => CallScript("backToPos", skill?.skillCfg?.beforetm ?? 0);
 
     /// <summary>
     /// Reports the end of a skill whose animator was hidden or given back: such an animator leaves no state, but the scripts wait for the
@@ -360,8 +375,8 @@ public partial class RoleCtrl
     /// </summary>
     internal void ReportSkillCutShort()
     {
-        bool awaited = InBlow;
-        skillTriggered = false;
+        bool awaited = InBlow || delayUseSkill;
+        skillTriggered = delayUseSkill = false;
         openSkillStates = 0;
         if (awaited)
             ReportSkillOver(skillRequest);

@@ -5,24 +5,13 @@ namespace kq;
 // Straight moves at a speed, and facing. Ground positions hold x and the depth.
 public partial class RoleCtrl
 {
-    /// <summary>The speed of the straight move or the path move, in world units a second.</summary>
-    float moveSpeed;
-
-    /// <summary>The end of the straight move, or the next waypoint.</summary>
-    Vector3 targetPos;
-    Vector3 moveDir;
-    Action<RoleCtrl, Vector3>? moveEndCallBack;
-
-    /// <summary>True when the last step led to a NaN position, which has been logged.</summary>
-    bool isStepFailing;
-
     /// <summary>True while a straight move runs.</summary>
-    public bool isMoving { get; set; }
+    public bool isMoving => parent.motion.Is<StraightMove>();
 
     /// <summary>
     /// Walks without turning, until the target is reached or passed. The callbacks get the hero's position. A dead hero stays where it is.
     /// </summary>
-    /// <param name="moveEndCallback">Also called when the move is ended by <see cref="StopMove"/>.</param>
+    /// <param name="moveEndCallback">Called once, however the move ends.</param>
     public void MoveToPos(
         Vector2 targetPos,
         float speed,
@@ -32,11 +21,8 @@ public partial class RoleCtrl
     {
         if (parent.stance.Lies)
             return;
-        play(eRoleAnimaState.WALK);
-        isSkilling = false;
-        StartStraightMove(targetPos, speed);
-        moveEndCallBack = moveEndCallback;
-        moveBeginCallback?.Invoke(this, Transform.Position);
+        Move(targetPos, speed, isWalk: true, _ => moveEndCallback?.Invoke(parent.ctrl ?? this, parent.Position));
+        moveBeginCallback?.Invoke(this, parent.Position);
     }
 
     /// <summary>Starts a straight move that plays the clip of a skill.</summary>
@@ -45,36 +31,28 @@ public partial class RoleCtrl
         if (ConfigAsset.Instance.GetById<SkillShowConfig>(skillID) is not { } show)
             return;
         logicSkillIndex = show.actidx;
-        play(eRoleAnimaState.SKILL);
-        StartStraightMove(targetPos, speed);
+        m_fAnimEndTime = 0;
+        parent.motion.Begin(new StraightMove(parent, Ground.Point(targetPos), speed, eRoleAnimaState.SKILL) { IsWalk = true });
     }
 
     public void WalkToPos(float x, float y, float tm) => parent.MoveRole(RoleMoveHelper.EVEN, x, y, tm, true, 0, false, 0);
 
-    /// <summary>Ends moves of every kind. A hero with an AI then decides what to do next.</summary>
+    /// <summary>Stops the hero where it is. A hero with an AI then decides what to do next.</summary>
     public void StopMove()
     {
+        bool decidesAnyway = startMoveToPos && parent.motion.IsUnderWay;
         StopAnimation(eRoleAnimaState.WALK);
         parent.StopMove();
-        isMoving = false;
-        isMovingToPos = false;
-        var ended = moveEndCallBack;
-        moveEndCallBack = null; // cleared first: the callback may start the next move
-        ended?.Invoke(this, Transform.Position);
-        if (uinfo.isSoldier && !despawned)
+        if (!decidesAnyway)
             OnAiStopped();
     }
 
-    /// <summary>
-    /// Puts the hero on a ground position. A straight move ends without its callback, and so does a flight.
-    /// </summary>
+    /// <summary>Puts the hero on a ground position, and lets one go on that was stopped in the air.</summary>
     public void StopAt(Vector2 pos)
     {
-        parent.Position = Ground.Point(pos);
         PauseAnimation(false);
         StopAnimation(eRoleAnimaState.WALK);
-        isMoving = false;
-        moveEndCallBack = null;
+        parent.motion.PlaceAt(Ground.Point(pos));
     }
 
     /// <summary>Looks along the direction; zero keeps the facing, and so does a body on the ground.</summary>
@@ -91,58 +69,18 @@ public partial class RoleCtrl
     /// <summary>Turns on the ground plane towards a point.</summary>
     public void LookAtPos(Vector3 target) => LookAt(Ground.Direction(Transform.Position, target));
 
-    bool HasPassedTarget => Vector3.Dot(moveDir, targetPos - Transform.Position) <= 0;
-
-    void StartStraightMove(Vector2 target, float speed)
+    /// <summary>Starts a straight move: a walk, or a push, which moves a body too.</summary>
+    /// <param name="ended">Called once, however the move ends: with true when the target is reached.</param>
+    internal void Move(Vector2 target, float speed, bool isWalk, Action<bool>? ended = null)
     {
         m_fAnimEndTime = 0;
-        isMoving = true;
-        moveSpeed = speed;
-        HeadFor(Ground.Point(target));
+        isSkilling = false;
+        parent.motion.Begin(new StraightMove(parent, Ground.Point(target), speed, eRoleAnimaState.WALK) { IsWalk = isWalk, Ended = ended });
     }
 
-    void HeadFor(Vector3 point)
+    void EndStraightMove()
     {
-        targetPos = point;
-        moveDir = Ground.Direction(Transform.Position, point);
-    }
-
-    void UpdateMovement()
-    {
-        if (isMovingToPos && !parent.stance.IsRooted)
-            DoMovingPath();
-        if (isMoving && !parent.stance.IsRooted)
-            DoMoving();
-        Trajectory.UpdateAll(missiles);
-    }
-
-    void DoMoving()
-    {
-        if (TryStep() && HasPassedTarget)
-            StopMove();
-    }
-
-    /// <summary>Moves the hero on by a frame. Returns false, without moving, when the new position would be NaN.</summary>
-    bool TryStep()
-    {
-        var position = Transform.Position + moveDir * (moveSpeed * Time.Delta * CombatTime.scale);
-        if (float.IsNaN(position.X))
-        {
-            if (!isStepFailing)
-                LoggerHelper.Error("error val:" + position);
-            isStepFailing = true;
-            return false;
-        }
-        isStepFailing = false;
-        Transform.Position = position;
-        return true;
-    }
-
-    void TakeOverMove(RoleCtrl former)
-    {
-        isMoving = former.isMoving;
-        moveSpeed = former.moveSpeed;
-        moveEndCallBack = former.moveEndCallBack;
-        HeadFor(former.targetPos);
+        if (isMoving)
+            parent.motion.End();
     }
 }

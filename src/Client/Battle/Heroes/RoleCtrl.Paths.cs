@@ -7,7 +7,7 @@ public partial class RoleCtrl
     const int CELL_GROUP = 8;
 
     /// <summary>True while a path move runs.</summary>
-    public bool isMovingToPos;
+    public bool isMovingToPos => parent.motion.Is<PathWalk>();
 
     /// <summary>The stand cells around this hero, nearest first, as last searched.</summary>
     public List<tempbox> zwbox = [];
@@ -15,12 +15,11 @@ public partial class RoleCtrl
     /// <summary>The cells that this hero has marked as occupied.</summary>
     List<Reference> zdbox = [];
 
-    /// <summary>The cells still to go, as "x|y".</summary>
-    Stack<string> path = [];
-
     /// <summary>The stand cell that the hero walks to or holds; <see cref="endpos"/> is what the hero turns to there.</summary>
     tempbox? endbox;
     Transform? endpos;
+
+    float pathSpeed;
 
     /// <summary>Asks for a path to a stand cell. Without a cell the hero stays.</summary>
     public void MoveToPos(tempbox? targetPos, float speed, Transform? _endpos)
@@ -29,14 +28,14 @@ public partial class RoleCtrl
             return;
         endpos = _endpos;
         endbox = targetPos;
-        moveSpeed = speed;
+        pathSpeed = speed;
         PathFinder?.pushwaitinfo(Ground.Below(Transform.Position), targetPos, findpath);
     }
 
-    /// <summary>The path finder's callback: starts the walk along the path.</summary>
+    /// <summary>The path finder's callback: starts the walk along the path, unless the hero has been sent elsewhere meanwhile.</summary>
     public void findpath(Stack<string>? _path)
     {
-        if (despawned || isdie || !IsActive)
+        if (despawned || isdie || !IsActive || (parent.motion.IsUnderWay && !isMovingToPos))
             return;
         if (_path is not { Count: > 0 })
         {
@@ -44,11 +43,8 @@ public partial class RoleCtrl
             StartTask(FirstStartAI());
             return;
         }
-        path = _path;
-        isMovingToPos = true;
         cleanZwBox();
-        UpdateNextPos();
-        play(eRoleAnimaState.WALK);
+        parent.motion.Begin(new PathWalk(this, _path));
     }
 
     /// <summary>Searches the stand cells around this hero, and marks those under it as occupied.</summary>
@@ -117,37 +113,51 @@ public partial class RoleCtrl
         MoveToPos(_targe.getzwBox(Transform.Position, CanAttackdis), speed, _targe.Transform);
     }
 
-    void UpdateNextPos()
+    /// <summary>The AI's walk over the grid to its target. The walk waits while the hero may not act, and ends with the model.</summary>
+    /// <param name="cells">The cells still to go, as "x|y".</param>
+    sealed class PathWalk(RoleCtrl walker, Stack<string> cells) : Motion
     {
-        string[] cell = path.Pop().Split('|');
-        HeadFor(MyAStar.instance!.objs[int.Parse(cell[0]), int.Parse(cell[1])].Transform.Position);
-    }
+        StraightMove leg;
 
-    void DoMovingPath()
-    {
-        if (_targe is not null && !HasLivingTarget)
-        {
-            StopMove();
-            return;
-        }
-        LookAt(moveDir);
-        if (!TryStep())
-            return;
-        if (IsTargetInReach)
-            StopMove();
-        else if (HasPassedTarget)
-            OnWaypoint();
-    }
+        public override int Pose => eRoleAnimaState.WALK;
+        public override bool NeedsModel => true;
 
-    void OnWaypoint()
-    {
-        if (path.Count > 0)
+        public override bool Start()
         {
-            UpdateNextPos();
-            return;
+            NextLeg();
+            return true;
         }
-        if (endpos != null)
-            LookAtPos(endpos.Position);
-        StopMove();
+
+        public override bool Step()
+        {
+            if (!walker.MayAct || !walker.IsActive)
+                return true;
+            if (walker._targe is not null && !walker.HasLivingTarget)
+                return false;
+            walker.LookAt(leg.Direction);
+            bool isOnLeg = leg.Step();
+            if (walker.IsTargetInReach)
+                return false;
+            if (isOnLeg)
+                return true;
+            if (cells.Count > 0)
+            {
+                NextLeg();
+                return true;
+            }
+            if (walker.endpos != null)
+                walker.LookAtPos(walker.endpos.Position);
+            return false;
+        }
+
+        public override void End() => leg.End();
+
+        void NextLeg()
+        {
+            string[] cell = cells.Pop().Split('|');
+            var waypoint = MyAStar.instance!.objs[int.Parse(cell[0]), int.Parse(cell[1])].Transform.Position;
+            leg = new StraightMove(walker.parent, waypoint, walker.pathSpeed, eRoleAnimaState.WALK);
+            leg.Start();
+        }
     }
 }

@@ -78,15 +78,19 @@ public partial class RoleCtrl : Component
     /// <summary>Plays an authored motion that pushes the hero away from <paramref name="src"/>, or backwards when that is null.</summary>
     public void DoHitAnim(Role? src, string animName, float duration, float dist, float height)
     {
-        if (AssetLoader2.Instance?.LoadAssetSync("skillanims.vaskel", animName, typeof(SkillAnimData)) is not SkillAnimData motion)
+        if (AssetLoader2.Instance?.LoadAssetSync("skillanims.vaskel", animName, typeof(SkillAnimData)) is not SkillAnimData data)
             return;
         skillAnim ??= GameObject.AddComponent<SkillAnim>();
-        skillAnim.Enabled = !parent.stance.IsPaused;
-        skillAnim.data = motion;
-        skillAnim.yMult = height;
-        skillAnim.zMult = dist;
-        skillAnim.rot = Rotations.Look(src != null ? Ground.Direction(src.Position, parent.Position) : -Transform.Forward);
-        skillAnim.StartAnim(duration);
+        parent.motion.Begin(new Throw(parent, skillAnim, Start));
+
+        void Start()
+        {
+            skillAnim.data = data;
+            skillAnim.yMult = height;
+            skillAnim.zMult = dist;
+            skillAnim.rot = Rotations.Look(src != null ? Ground.Direction(src.Position, parent.Position) : -Transform.Forward);
+            skillAnim.StartAnim(duration);
+        }
     }
 
     /// <summary>Stops the hero where it is, until its next order or <see cref="StopAt"/>.</summary>
@@ -94,7 +98,7 @@ public partial class RoleCtrl : Component
     {
         if (parent.cfg.tp == GROUNDED || !CanPlayBeatedAnimation())
             return;
-        isMoving = false;
+        parent.StopMove();
         PauseAnimation(true);
     }
 
@@ -176,12 +180,11 @@ public partial class RoleCtrl : Component
         Destroy(this);
     }
 
-    /// <summary>Takes over widgets and move from the controller of the hero's former model.</summary>
+    /// <summary>Takes over the widgets from the controller of the hero's former model.</summary>
     internal void TakeOver(RoleCtrl former)
     {
         if (former.widgetsMade)
             CreateWidgets();
-        TakeOverMove(former);
     }
 
     /// <summary>Shows what has become of the hero.</summary>
@@ -200,7 +203,6 @@ public partial class RoleCtrl : Component
                 HideSignsOfLife();
                 break;
             case RoleState.DIE:
-                StopMove();
                 EndAi();
                 HideSignsOfLife();
                 play(eRoleAnimaState.DIE);
@@ -237,14 +239,10 @@ public partial class RoleCtrl : Component
 
     protected override void OnUpdate()
     {
-        if (m_bPauseCtrl)
+        parent.motion.Update();
+        if (despawned || m_bPauseCtrl) // the end of a motion may reach the scripts, which may give the model back
             return;
-        parent.UpdateMove();
-        if (despawned) // the move's end callback may have given the model back
-            return;
-        UpdateMovement();
-        if (despawned)
-            return;
+        Trajectory.UpdateAll(missiles);
         UpdateSkillName();
         roleRender.Update();
     }

@@ -44,6 +44,9 @@ public class RoleMoveHelper(IUnitBase role)
     /// <summary>True while a move is under way, or waits for its start.</summary>
     public bool running { get; private set; }
 
+    /// <summary>True once the unit has left, until the move ends.</summary>
+    internal bool IsOnTheWay => running && !isDelay;
+
     /// <summary>The clock time before which the unit does not leave.</summary>
     public float delay { get; set; }
 

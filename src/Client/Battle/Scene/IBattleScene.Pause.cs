@@ -1,5 +1,6 @@
 using kq.BattleScene;
 using kq.model;
+using kq.skill;
 
 namespace kq.battlescene;
 
@@ -19,6 +20,9 @@ public abstract partial class IBattleScene
     /// <summary>False while a skill's cinematic plays.</summary>
     public bool m_bSkillAnimaPlayOver { get; protected set; } = true;
     public bool bContinue { get; set; } = true;
+
+    /// <summary>True while a cinematic ends because the next one begins.</summary>
+    internal bool cinematicFollows;
 
     /// <summary>Why the heroes stand at present, for those who join them.</summary>
     Halt halts;
@@ -81,6 +85,18 @@ public abstract partial class IBattleScene
         m_skillStageHandler.OnSuperMainSkill(on);
     }
 
+    /// <summary>
+    /// Ends a super skill with its cinematic, if the scripts have not done so: the halt, and the lead of the self clock, by which the skill's
+    /// bullets are shifted. It goes on when another cinematic follows.
+    /// </summary>
+    internal void EndSuperSkill()
+    {
+        if (!sceneStatus.superSkill || cinematicFollows)
+            return;
+        CombatTime.OnSuperMainSkill(false);
+        OnSuperMainSkill(false);
+    }
+
     public void PauseAllRole(bool pause)
     {
         HaltAll(Halt.Pause, pause);
@@ -113,19 +129,12 @@ public abstract partial class IBattleScene
         halts = Halt.None;
     }
 
-    /// <summary>
-    /// Returns the controllers of the living heroes in a new list: the end of a move may reach the scripts, which may remove units.
-    /// </summary>
-    List<RoleCtrl> LivingControllers() => [.. allRoles.Values.Where(role => !role.isDead).Select(role => role.ctrl).OfType<RoleCtrl>()];
-
     void OnReleaseSuperMainSkill(bool releasing)
     {
         m_bSuperSkilling = releasing;
-        if (releasing)
-            LivingControllers().ForEach(ctrl => ctrl.StopMove());
         HaltAll(Halt.Cinematic, releasing);
         if (!releasing)
-            OnSuperMainSkill(false); // the cinematic's end is the skill's: scripts need not report it
+            EndSuperSkill();
     }
 
     void OnReleaseCaptainSkill(bool releasing) => HaltAll(Halt.CaptainSkill, releasing);

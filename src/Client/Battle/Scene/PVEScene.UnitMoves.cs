@@ -18,8 +18,8 @@ public partial class PVEScene
     /// <summary>True when the last move began while a super main skill was being released.</summary>
     bool movedInSuperSkill;
 
-    /// <summary>The number of own heroes that are still walking out.</summary>
-    int walkingOut;
+    /// <summary>The own heroes that are still walking out.</summary>
+    HashSet<Role> walkingOut = [];
 
     enum MoveFlag
     {
@@ -44,7 +44,7 @@ public partial class PVEScene
         if (GetRoleById(unitID)?.ctrl is not { } ctrl)
             return;
         var target = new Vector2(endx, endy) / THOUSANDTHS;
-        var here = Ground.Below(ctrl.Transform.Position);
+        var here = Ground.Below(ctrl.parent.Position);
         switch ((MoveFlag)flag, (MoveKind)moveType)
         {
             case (MoveFlag.Begin, var kind):
@@ -64,24 +64,23 @@ public partial class PVEScene
         }
     }
 
-    /// <summary>Lets the living own heroes walk off the field and vanish. An event is broadcast when the last one has gone.</summary>
+    /// <summary>
+    /// Lets the living own heroes walk off the field and vanish. An event is broadcast when the last one has gone, or has been kept from it.
+    /// </summary>
     /// <param name="speed">The speed in world units a second, not in thousandths.</param>
     public override void MoveRolesToPos(float pos, float speed)
     {
-        walkingOut = 0;
-        foreach (var role in GetRoleListByType(battleSide.SELF))
+        HashSet<Role> walkers =
+        [
+            .. GetRoleListByType(battleSide.SELF).Where(role => role is { isDead: false, cfg.tp: not 6, ctrl: not null }),
+        ];
+        walkingOut = walkers;
+        foreach (var role in walkers.ToArray())
         {
-            if (role is not { isDead: false, cfg.tp: not 6, ctrl: { } ctrl })
-                continue;
-            walkingOut++;
-            WalkFaceFirst(ctrl, new Vector2(pos / THOUSANDTHS + WALK_OUT_DISTANCE, role.Position.Z), speed, OnWalkedOut);
+            var target = new Vector2(pos / THOUSANDTHS + WALK_OUT_DISTANCE, role.Position.Z);
+            role.ctrl!.LookAtPos(Ground.Point(target));
+            role.ctrl.Move(target, speed, isWalk: true, hasLeft => OnWalkedOut(walkers, role, hasLeft));
         }
-    }
-
-    static void WalkFaceFirst(RoleCtrl ctrl, Vector2 target, float speed, Action<RoleCtrl, Vector3>? arrived = null)
-    {
-        ctrl.LookAtPos(Ground.Point(target));
-        ctrl.MoveToPos(target, speed, null, arrived);
     }
 
     void BeginMove(RoleCtrl ctrl, MoveKind kind, Vector2 target, float speed, float time, int skillId)
@@ -99,10 +98,14 @@ public partial class PVEScene
                     shown.Fly(time / 2000, speed);
                 break;
             case MoveKind.Pulled:
-                shown.MoveToPos(target, speed);
+                shown.Move(target, speed, isWalk: false);
                 break;
             case MoveKind.Pushed:
-                ctrl.MoveToPos(target, speed);
+                ctrl.Move(target, speed, isWalk: false);
+                break;
+            case MoveKind.KnockBack:
+                ctrl.LookAtPos(Ground.Point(target));
+                ctrl.Move(target, speed, isWalk: false);
                 break;
             default:
                 WalkFaceFirst(ctrl, target, speed);
@@ -110,10 +113,19 @@ public partial class PVEScene
         }
     }
 
-    void OnWalkedOut(RoleCtrl ctrl, Vector3 position)
+    static void WalkFaceFirst(RoleCtrl ctrl, Vector2 target, float speed)
     {
-        ctrl.parent.Show(false);
-        if (--walkingOut == 0)
+        ctrl.LookAtPos(Ground.Point(target));
+        ctrl.MoveToPos(target, speed);
+    }
+
+    /// <param name="walkers">Those of this hero's walk-out who are still on their way. A later walk-out takes the place of an earlier one.</param>
+    /// <param name="hasLeft">False when the hero was kept from leaving: it stays.</param>
+    void OnWalkedOut(HashSet<Role> walkers, Role role, bool hasLeft)
+    {
+        if (hasLeft)
+            role.Show(false);
+        if (walkers.Remove(role) && walkers.Count == 0 && walkers == walkingOut)
             Messenger.Broadcast(BattleEventType.BATTLE_MOVE_USERS_END);
     }
 

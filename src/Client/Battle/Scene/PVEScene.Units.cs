@@ -231,9 +231,10 @@ public partial class PVEScene
                 LoggerHelper.Error("load role error");
                 return;
             }
+            var place = role.motion.IsUnderWay ? role.Position : role.originalPos; // a hero can be on its way before its model comes
             PutOn(role, model);
             LoggerHelper.Debug($"{model.Name}_____dlaskdl");
-            role.ctrl?.StopAt(new Vector2(role.originalPos.X, role.originalPos.Z));
+            role.Position = place;
         }
         finally
         {

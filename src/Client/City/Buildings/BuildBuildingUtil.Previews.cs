@@ -125,7 +125,7 @@ public static partial class BuildBuildingUtil
     static void ShowPreview(GameObject model, Transform marker, int sortingOrder, int gid, bool isCreating)
     {
         BuildingModels.Attach(model, marker, PreviewName, Layers.SlgMap);
-        BuildingModels.Sort(model, sortingOrder);
+        PartOrders.Set(model, sortingOrder);
         BuildingModels.ShowSiteMarker(model.Transform, isCreating);
         Highlight(model, gid);
         marker.GameObject.SetActive(true);
@@ -137,7 +137,7 @@ public static partial class BuildBuildingUtil
         model.Transform.LocalScale = new Vector3(PanelScale);
         model.AddComponent<PanelBuilding>();
         BuildingModels.RemoveSiegeBar(model);
-        BuildingModels.Sort(model, model.GetComponentInParent<Canvas>() is { } canvas ? canvas.SortingOrder + 1 : OrderWithoutCanvas);
+        PartOrders.Set(model, model.GetComponentInParent<Canvas>() is { } canvas ? canvas.SortingOrder + 1 : OrderWithoutCanvas);
         BuildingModels.ShowSiteMarker(model.Transform, false);
     }
 

@@ -76,7 +76,7 @@ public static partial class BuildBuildingUtil
         model.Name = NameOf(gid, posId);
         model.Transform.SetParent(mapManager.BuildingRoot, false);
         model.Transform.Position = new Vector3(worldPos, 0);
-        BuildingModels.Sort(model, sortingOrder);
+        PartOrders.Set(model, sortingOrder);
     }
 
     /// <param name="waitForLoaded">Also cancels the views of that gid that are still loading, but not a preview.</param>
@@ -179,7 +179,7 @@ public static partial class BuildBuildingUtil
             return;
         model.Transform.SetParent(mapManager.selectTrans, false);
         model.Transform.LocalPosition = Vector3.Zero;
-        BuildingModels.Sort(model, sortingOrder);
+        PartOrders.Set(model, sortingOrder);
         Highlight(model, gid);
     }
 
@@ -215,7 +215,7 @@ public static partial class BuildBuildingUtil
         if (!isNew)
             model.Transform.Position = new Vector3(worldPos, 0);
         BuildingModels.RemoveSiegeBar(model);
-        BuildingModels.Sort(model, sortingOrder);
+        PartOrders.Set(model, sortingOrder);
         record.SetBody(model);
         record.SetTitle(titlePath, map.TitleTextOrder);
         record.setCreateAni(waitToShowCreateList.Remove(gid));

@@ -3,9 +3,6 @@ namespace kq.city;
 /// <summary>What is done to a building's model wherever it is shown: on the map, as a preview or in a panel.</summary>
 static class BuildingModels
 {
-    /// <summary>Sets the sorting orders of a model's parts. A model without a table of orders is left as it is.</summary>
-    public static void Sort(GameObject model, int order) => model.GetComponent<F2BindPoint>()?.SetOrders(order);
-
     public static void ShowSiteMarker(Transform? model, bool show) => model?.Find("create")?.GameObject.SetActive(show);
 
     /// <summary>Removes a leftover bar of hit points: the siege uses the same pool of models.</summary>

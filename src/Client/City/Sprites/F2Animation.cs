@@ -10,6 +10,7 @@ public partial class F2Animation : Component
     const int NotMirrored = 1;
 
     const int NoClip = -1;
+    const int NoFrame = -1;
 
     /// <summary>As the end of a range, this value means the last of <see cref="sprites"/>.</summary>
     const int LastFrame = -1;
@@ -54,16 +55,19 @@ public partial class F2Animation : Component
     public double startTime;
     public bool ForwardMode = true;
 
-    /// <summary>The frame shown last.</summary>
-    public int lastIndex;
+    /// <summary>The frame shown last; -1 before the first.</summary>
+    public int lastIndex = NoFrame;
     public int forceFlipX;
     public int forceFlipY;
 
     /// <summary>The components that receive the frame events.</summary>
     Component[] selfCtrls = [];
 
-    /// <summary>Whether the current pass, from one end of the range to the other, has not changed the shown frame yet.</summary>
-    bool isPassNew;
+    /// <summary>The last frame of the pass whose event has been fired; before the pass, the frame in front of its first one.</summary>
+    int lastEvent = NoFrame;
+
+    /// <summary>Whether a range of one frame, which has nothing to play, still owes the event of that frame.</summary>
+    bool owesEvent;
 
     /// <summary>Grows with each start and stop, so that a step sees when the receiver of an event has taken over.</summary>
     int playCount;
@@ -129,6 +133,7 @@ public partial class F2Animation : Component
     public void StopPlay()
     {
         isPlaying = false;
+        owesEvent = false;
         playCount++;
     }
 
@@ -173,7 +178,7 @@ public partial class F2Animation : Component
     /// <summary>Sets the speed in passes per second. <see cref="frameRate"/> keeps its value.</summary>
     public void SetSpeed(float speed) => frameTime = 1.0 / Math.Max(1, (int)(Math.Abs(StartFrame - EndFrame) * speed));
 
-    /// <summary>Stops an animation that has at most one frame, and shows that frame. Frame 0 counts as shown already.</summary>
+    /// <summary>Stops an animation that has at most one frame, and shows that frame. Its event follows with the next step.</summary>
     public void Check()
     {
         if (Renderer is not { } renderer || sprites.Length == 0)
@@ -186,10 +191,10 @@ public partial class F2Animation : Component
         if (StartFrame != EndFrame)
             return;
         StopPlay();
-        if (StartFrame >= 1 && StartFrame < sprites.Length)
+        owesEvent = true;
+        if (StartFrame >= 0 && StartFrame < sprites.Length)
             renderer.Sprite = sprites[StartFrame];
-        if (StartFrame >= 1 && StartFrame < realSprList.Count)
-            renderer.Sprite = realSprList[StartFrame].sprite;
+        Show(StartFrame);
     }
 
     /// <summary>Looks up the receivers of events; unless forced, only when none are known.</summary>
@@ -211,6 +216,11 @@ public partial class F2Animation : Component
     /// <summary>Advances the animation by this frame's time.</summary>
     public void UpdateSprite()
     {
+        if (owesEvent)
+        {
+            owesEvent = false;
+            FireEventsUpTo(StartFrame);
+        }
         if (!isPlaying)
             return;
         startTime += Time.Delta;
@@ -221,12 +231,12 @@ public partial class F2Animation : Component
         {
             // a slow frame may have jumped over the end: no event of the pass is lost
             int play = playCount;
-            Reach(ForwardMode ? high : low, low, high);
+            Reach(ForwardMode ? high : low);
             if (play != playCount || !Turn())
                 return;
             step = 0;
         }
-        Reach(ForwardMode ? low + (int)step : high - (int)step, low, high);
+        Reach(ForwardMode ? low + (int)step : high - (int)step);
     }
 
     protected override void OnStart() => Init();
@@ -242,14 +252,13 @@ public partial class F2Animation : Component
         isLoop = loop;
         isYoYo = yoyo;
         ForwardMode = forward;
-        lastIndex = 0;
         startTime = 0;
-        isPassNew = true;
         isPlaying = true;
+        owesEvent = false;
         playCount++;
-        // take the first frame's mirror now, or the last clip's forced one stays until a frame is drawn (for ever in a one-frame clip)
-        if (realSprList.ElementAtOrDefault(forward ? Math.Min(start, end) : Math.Max(start, end)) is { } first)
-            TakeMirrorOf(first);
+        // the first frame is shown now: a range of one frame is not drawn again
+        BeginPass();
+        Show(forward ? Math.Min(start, end) : Math.Max(start, end));
         // look the event receivers up again: a pooled model gets a new controller with each use
         if (eventDic.Count > 0)
             CheckMono(force: true);
@@ -264,38 +273,49 @@ public partial class F2Animation : Component
             return false;
         }
         startTime = 0;
-        isPassNew = true;
         if (isYoYo)
+        {
+            // the frame at the turn belongs to both passes, and has had its event
             ForwardMode = !ForwardMode;
-        return !isYoYo;
+            return false;
+        }
+        BeginPass();
+        return true;
     }
 
-    void Reach(int index, int low, int high)
+    void BeginPass() => lastEvent = ForwardMode ? Math.Min(StartFrame, EndFrame) - 1 : Math.Max(StartFrame, EndFrame) + 1;
+
+    void Reach(int index)
     {
-        if (index == lastIndex || index < 0 || index >= realSprList.Count)
+        if (index < 0 || index >= realSprList.Count)
             return;
         int play = playCount;
-        if (eventDic.Count > 0)
-            FireEventsUpTo(index, isPassNew ? (ForwardMode ? low : high) : lastIndex);
-        if (play != playCount)
-            return;
-        Renderer?.Sprite = realSprList[index].sprite;
-        TakeMirrorOf(realSprList[index]);
-        lastIndex = index;
-        isPassNew = false;
+        FireEventsUpTo(index);
+        if (play == playCount && index != lastIndex)
+            Show(index);
     }
 
-    /// <summary>
-    /// Fires the events of a step, with those of the frames that it skips. The frame that was shown last had its event already; frame 0
-    /// counts as shown when an animation begins.
-    /// </summary>
-    void FireEventsUpTo(int index, int from)
+    /// <summary>Shows a frame of the frame list, with its mirror.</summary>
+    void Show(int index)
+    {
+        if (index < 0 || index >= realSprList.Count)
+            return;
+        lastIndex = index;
+        Renderer?.Sprite = realSprList[index].sprite;
+        TakeMirrorOf(realSprList[index]);
+    }
+
+    /// <summary>Fires the events of a step, with those of the frames that it skips, until a receiver takes over.</summary>
+    void FireEventsUpTo(int index)
     {
         int play = playCount;
         int direction = ForwardMode ? 1 : -1;
-        for (int i = from == lastIndex ? from + direction : from; i != index + direction && play == playCount; i += direction)
-            if (eventDic.TryGetValue(i, out string? method))
+        while (play == playCount && (index - lastEvent) * direction > 0)
+        {
+            lastEvent += direction;
+            if (eventDic.TryGetValue(lastEvent, out string? method))
                 Fire(method);
+        }
     }
 
     void Fire(string method)

@@ -36,7 +36,7 @@ public class EffectItem
     public bool alphaDispose;
     public EffectScaler? scaleUitl;
 
-    readonly bool onGround;
+    bool onGround;
     Halt halts;
 
     internal EffectItem(int handle, EffectConfig cfg)
@@ -72,6 +72,9 @@ public class EffectItem
         if (m_effectCfg.scale != 0)
             place.LocalScale = new Vector3(m_effectCfg.scale);
     }
+
+    /// <summary>Leaves the effect where it is put: on a flat map the second coordinate is no height.</summary>
+    internal void StayOnFlatMap() => onGround = false;
 
     internal void Hold(GameObject copy)
     {

@@ -152,6 +152,7 @@ public class EffectManager
     {
         if (Register(effectID, ownID, liveTime, delayTime, bTimeScaler, playCallback, playOverCallback, param) is not { } item)
             return INVALID_EFFECT_ID;
+        item.StayOnFlatMap();
         item.alphaDispose = alphaDispose;
         if (bindTrans != null && bindTrans.Find(effectID) is { } former)
             Replace(former.GameObject);

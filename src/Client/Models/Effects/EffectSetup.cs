@@ -40,7 +40,9 @@ static class EffectSetup
         var depth = copy.GetOrAdd<UIDepth>();
         depth.isUI = false;
         depth.order = order + 1;
-        depth.setorder();
+        // not by the component itself, which leaves out the parts that an EffectDelay shows later
+        foreach (var renderer in copy.GetComponentsInChildren<Renderer>(includeInactive: true))
+            renderer.SortingOrder = depth.order;
     }
 
     /// <summary>Lets the second particle system of the two state effects show the icon of the attribute that the buff changes.</summary>

@@ -215,6 +215,21 @@ public sealed partial class ModelImage : Component
         mr = null;
     }
 
+    /// <summary>Sets the view of a picture without perspective, whose models keep their size on the screen whatever the element's height.</summary>
+    internal void FrameFlat()
+    {
+        if (origRttSize <= 0 || SlotCamera is not { } camera)
+            return;
+        camera.Orthographic = true;
+        camera.OrthographicSize = origOrthoSize * Math.Max(Element.Size.Y, 1) / origRttSize / cameraScale;
+    }
+
+    protected override void OnRectChanged()
+    {
+        if (mr != null)
+            mr.OnElementResized();
+    }
+
     protected override void OnDestroyed()
     {
         if (mr is not null)
@@ -234,11 +249,7 @@ public sealed partial class ModelImage : Component
     {
         if (mr == null && !MakeSlot())
             return null;
-        if (origRttSize > 0 && SlotCamera is { } camera)
-        {
-            camera.Orthographic = true;
-            camera.OrthographicSize = origOrthoSize * Math.Max(Element.Size.Y, 1) / origRttSize / cameraScale;
-        }
+        FrameFlat();
         return mr;
     }
 
@@ -247,9 +258,9 @@ public sealed partial class ModelImage : Component
         mr = ModelImageManager.instance.add(this);
         if (mr == null)
             return false;
-        mr.width = Math.Max(1, (int)Element.Size.X);
-        mr.height = Math.Max(1, (int)Element.Size.Y);
-        mr.SetTexture(GameObject.GetOrAdd<RawImage>());
+        var picture = GameObject.GetOrAdd<RawImage>();
+        (mr.width, mr.height) = ModelRoot.SizeOf(picture);
+        mr.SetTexture(picture);
         origOrthoSize = SlotCamera?.OrthographicSize ?? origOrthoSize;
         foreach (var light in Lights)
             light.ShineInto(mr.GetComponent<LightRoom>());

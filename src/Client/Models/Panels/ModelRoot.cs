@@ -51,6 +51,18 @@ public sealed class ModelRoot : Component
 
     internal ModelImage? Owner { get; set; }
 
+    /// <summary>Whether the image was to be seen in the last frame.</summary>
+    bool isSeen;
+
+    /// <summary>The element's size in the last frame, in whole units.</summary>
+    (int Width, int Height) elementSize;
+
+    /// <summary>Whether the texture has the element's size, and not one that a script has chosen.</summary>
+    bool fitsElement;
+
+    /// <summary>The frame in which the texture was made.</summary>
+    int madeIn;
+
     /// <summary>Lets the image show what the camera sees, transparent around the models.</summary>
     public void SetTexture(RawImage rawImage)
     {
@@ -68,6 +80,17 @@ public sealed class ModelRoot : Component
         rawImage.Texture = renderTexture;
         rawImage.Material = LoadMaterial()?.Clone(); // a copy, since each picture has a brightness of its own
         rawImage.Enabled = true;
+        isSeen = true;
+        madeIn = Time.FrameCount;
+        elementSize = SizeOf(rawImage);
+        fitsElement = elementSize == (width, height);
+    }
+
+    /// <summary>The size of the picture that fits an element: a pixel for each unit.</summary>
+    internal static (int Width, int Height) SizeOf(RawImage element)
+    {
+        var size = element.GameObject.Rect!.Size;
+        return (Math.Max(1, (int)size.X), Math.Max(1, (int)size.Y));
     }
 
     /// <summary>
@@ -103,7 +126,44 @@ public sealed class ModelRoot : Component
             Owner?.DestroyModelImage();
     }
 
+    protected override void OnLateUpdate()
+    {
+        if (renderTexture is null || rawImage == null)
+            return;
+        DrawOnlyWhatIsSeen(rawImage.GameObject.ActiveInHierarchy);
+        var size = SizeOf(rawImage);
+        // while an element grows or shrinks its picture is stretched: each size of a texture is memory of its own
+        if (isSeen && size == elementSize)
+            Fit(size);
+        elementSize = size;
+    }
+
+    /// <summary>Fits a picture that has not been drawn yet to what the layout makes of its element in the same frame.</summary>
+    internal void OnElementResized()
+    {
+        if (Time.FrameCount == madeIn && rawImage != null)
+            Fit(elementSize = SizeOf(rawImage));
+    }
+
     protected override void OnDestroyed() => removeRenderTexture();
+
+    /// <summary>Switches the camera only when something changes, since scripts may hold the picture by switching it off.</summary>
+    void DrawOnlyWhatIsSeen(bool seen)
+    {
+        if (seen == isSeen)
+            return;
+        isSeen = seen;
+        camera?.Enabled = seen;
+    }
+
+    void Fit((int Width, int Height) size)
+    {
+        if (!fitsElement || size == (width, height))
+            return;
+        (width, height) = size;
+        renderTexture?.Resize(width, height);
+        Owner?.FrameFlat();
+    }
 
     static Material? LoadMaterial() =>
         AssetLoader2.Instance is { } assets && assets.CheckInUI(MATERIAL_BUNDLE)

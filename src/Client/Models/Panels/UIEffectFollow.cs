@@ -8,6 +8,7 @@ public sealed class UIEffectFollow : ElementFollower
     const float STILL = 0.1f;
 
     Vector3? prevPos;
+    (int? Width, int? Height) prevSize;
 
     /// <summary>Adds a new follower to the effect, in place of any other.</summary>
     internal static UIEffectFollow Attach(GameObject effect, GameObject element, Vector3 offset, IEffectContainer container)
@@ -45,10 +46,12 @@ public sealed class UIEffectFollow : ElementFollower
     {
         var point = picture.InverseTransformPoint(target!.Position) - new Vector3(picture.Rect.Position, 0) + offset;
         var screen = point with { Z = depth };
-        if (prevPos is { } last && Vector3.DistanceSquared(screen, last) <= STILL)
+        var size = (camera.Target?.Width, camera.Target?.Height);
+        if (prevPos is { } last && Vector3.DistanceSquared(screen, last) <= STILL && size == prevSize)
             return point;
         Transform.Position = camera.ScreenToWorld(screen);
         prevPos = screen;
+        prevSize = size;
         return point;
     }
 }

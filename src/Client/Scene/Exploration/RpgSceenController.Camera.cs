@@ -51,9 +51,7 @@ public partial class RpgSceenController
     static Vector2 CameraTargetIn3D(Transform player) =>
         new(Math.Min(Math.Max(player.LocalPosition.X, CamLeftPosX), CamRightPosX), CameraHeightIn3D);
 
-    /// <summary>
-    /// Returns the camera's target on a flat map. Where the view is larger than the map, the bottom and the right limit win.
-    /// </summary>
+    /// <summary>Returns the camera's target on a flat map. A map that is smaller than the view lies in its middle.</summary>
     Vector2 CameraTargetIn2D(Transform player)
     {
         MeasureMap(map!);
@@ -70,6 +68,10 @@ public partial class RpgSceenController
             target.X = MapCamCorValue[Left];
         if (CamMapCorValue[Right] >= MapCorValue[Right])
             target.X = MapCamCorValue[Right];
+        if (MapCamCorValue[Top] < MapCamCorValue[Bottom])
+            target.Y = (MapCamCorValue[Top] + MapCamCorValue[Bottom]) / 2;
+        if (MapCamCorValue[Left] > MapCamCorValue[Right])
+            target.X = (MapCamCorValue[Left] + MapCamCorValue[Right]) / 2;
         return target;
     }
 

@@ -20,6 +20,9 @@ public class ItemInfo
 
     public bool IsTapped => clcikTime != 0;
 
+    /// <summary>Sets whether taps on the item reach it, or what lies below it.</summary>
+    public void TakesTaps(bool yes) => clickObj.GetOrAdd<CanvasGroup>().BlocksRaycasts = yes;
+
     /// <summary>Shows the effect that fits the item's state.</summary>
     public void ShowEffect()
     {

@@ -104,6 +104,7 @@ public partial class LittleGame : Component
         item.bornTime = Time.UnscaledNow;
         item.clcikTime = 0;
         item.clickObj.SetActive(true);
+        item.TakesTaps(true);
         item.ShowEffect();
         item.clickObj.Transform.LocalPosition = new Vector3(AnywhereAlong(screenWidth), AnywhereAlong(screenHeight), 0);
         item.listener.onClick = _ => OnTap(item);
@@ -134,6 +135,7 @@ public partial class LittleGame : Component
         else
             ExtendCombo();
         item.listener.onClick = null;
+        item.TakesTaps(false); // while it bursts, the taps go to the hearts below it
         item.clcikTime = Time.UnscaledNow;
         item.ShowEffect();
         if (item.eObj2 == null)

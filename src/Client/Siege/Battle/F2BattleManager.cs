@@ -124,7 +124,7 @@ public partial class F2BattleManager : Component
             UnitParts.PutOnMap(model, Map?.BuildingRoot, "Building" + gid);
             building.SetBody(model);
             UnitParts.RemoveLeftover(model.Transform, UnitParts.SoldierBar);
-            SetSortingOrders(model, sortingOrder);
+            PartOrders.Set(model, sortingOrder);
             model.Transform.Position = new Vector3(Grid.CentreOfFootprint(info.Pos_X, info.Pos_Y, info.isBuilding), 0);
             addBuilding(building);
             model.SetActive(info.initActive);
@@ -143,7 +143,7 @@ public partial class F2BattleManager : Component
             machines.Add(machine);
             UnitParts.PutOnMap(model, PlayerSkillRoot, "Machine" + gid);
             model.Transform.Position = new Vector3(Grid.CentreOfFootprint(info.Pos_X, info.Pos_Y, 0), 0);
-            SetSortingOrders(model, sortingOrder);
+            PartOrders.Set(model, sortingOrder);
             machine.SetBody(model);
         }
     }
@@ -237,15 +237,6 @@ public partial class F2BattleManager : Component
 
     static void LoadFightModel(string resname, kq.res.LoadAssetCallback arrived) =>
         ModelManager.GetInst().LoadModel("fight2/" + resname, resname, Layers.SlgMap, arrived);
-
-    /// <summary>Sorts a model's parts by its bind points; without them, the whole model at that order.</summary>
-    static void SetSortingOrders(GameObject model, int sortingOrder)
-    {
-        if (model.GetComponent<F2BindPoint>() is { } points)
-            points.SetOrders(sortingOrder);
-        else
-            GameObjectUtil.ChangeObjSorting(model, sortingOrder, 0);
-    }
 
     /// <summary>Returns true, and gives up the unit and its model, when its id is registered already.</summary>
     static bool TurnAway<T>(Dictionary<int, T> registered, T unit, GameObject model)

@@ -32,6 +32,14 @@ public class SkillAnim : Component
         started = true;
     }
 
+    /// <summary>Puts the object to where a running motion ends.</summary>
+    public void Finish()
+    {
+        if (started && data != null)
+            Apply(data, 1);
+        started = false;
+    }
+
     /// <summary>The time during which the component is off does not count.</summary>
     protected override void OnEnabled() => startTm += Time.Now - stoppedTm;
 
@@ -42,12 +50,17 @@ public class SkillAnim : Component
         if (!started || data == null)
             return;
         float t = SkillAnimData.Fraction(Time.Now - startTm, duration);
+        Apply(data, t);
+        started = t < 1;
+    }
+
+    void Apply(SkillAnimData data, float t)
+    {
         if (data.Offset(t) is { } offset)
             Transform.Position = basePos + Vector3.Transform(offset * new Vector3(xMult, yMult, zMult), rot);
         if (data.Turn(t) is { } turn)
             Transform.LocalRotation = baseRot * turn;
         if (data.Growth(t) is { } scale)
             Transform.LocalScale = baseScale * scale;
-        started = t < 1;
     }
 }

@@ -108,7 +108,7 @@ public class SkillAnimaSuperMainSkill(ISkillStageHandler stageHandler) : SkillAn
         Messenger.RemoveListener(BattleEventType.ARENA_BATTLE_SKILL_BREAK, AnimaPlayOver);
         if (!Playing)
         {
-            Scene.OnSuperMainSkill(false); // no event will tell the scene
+            Scene.EndSuperSkill(); // no event will tell the scene
             ShowIconsOfOthers(true);
             return;
         }

@@ -59,8 +59,8 @@ public class SkillStageHandler : ISkillStageHandler
 
     public void Update()
     {
-        m_skillAnima?.Update();
         skillBullet.Update(CombatTime.selfTime, OthersAreFrozen);
+        m_skillAnima?.Update(); // after the bullets, whose clock falls back only in the next frame when this ends the skill
     }
 
     /// <summary>Does nothing: the scene pauses units and effects itself, and bullets stop with their clock.</summary>
@@ -291,9 +291,9 @@ public class SkillStageHandler : ISkillStageHandler
         // The listeners of the former cinematic's end may send further actions, which reuse the record.
         var action = info.clone();
         uint size = info.size;
-        bool halted = Scene.sceneStatus.superSkill;
+        Scene.cinematicFollows = true;
         DropCinematic();
-        Scene.OnSuperMainSkill(halted); // the former cinematic's end has ended the halt, which was meant for this one
+        Scene.cinematicFollows = false;
         m_skillAnima = new SkillAnimaSuperMainSkill(this);
         m_skillAnima.Begin(action);
         action.Dispose();

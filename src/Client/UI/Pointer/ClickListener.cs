@@ -1,7 +1,7 @@
 namespace uiext;
 
 /// <summary>Tells host code of clicks on its object, and of the pointer entering and leaving. Nothing is reported during a drag.</summary>
-public sealed class ClickListener : Component, IPointerClickHandler, IPointerEnterHandler, IPointerExitHandler
+public sealed class ClickListener : Component, IPointerClickHandler, IPointerEnterHandler, IPointerExitHandler, IHearsEndWhileHidden
 {
     public Callback<GameObject>? onClick;
     public Callback<GameObject>? onHover;

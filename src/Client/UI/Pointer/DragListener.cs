@@ -2,7 +2,7 @@ namespace uiext;
 
 /// <summary>Hands the drags of its object on, to a script first and then to host code.</summary>
 [LuaVisible("DragListener")]
-public sealed class DragListener : Component, IBeginDragHandler, IDragHandler, IEndDragHandler, IDropHandler
+public sealed class DragListener : Component, IBeginDragHandler, IDragHandler, IEndDragHandler, IDropHandler, IHearsEndWhileHidden
 {
     public LuaFunctionRef? onbegin
     {

@@ -45,6 +45,13 @@ public sealed class OnButtonPressed : Component, IPointerDownHandler, IPointerUp
 
     public void OnPointerExit(PointerEventData eventData) => isDown = false;
 
+    /// <summary>Ends the press without a call: when a panel comes back, the pointer has long been lifted.</summary>
+    protected override void OnDisabled()
+    {
+        isDown = false;
+        lastIsDownTime = float.NegativeInfinity;
+    }
+
     protected override void OnUpdate()
     {
         if (!isDown || isLongPressCall || Time.Now - lastIsDownTime <= delay)

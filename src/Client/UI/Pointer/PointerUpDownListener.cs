@@ -2,7 +2,7 @@ namespace uiext;
 
 /// <summary>Hands presses and releases to scripts.</summary>
 [LuaVisible("PointerUpDownListener")]
-public sealed class PointerUpDownListener : Component, IPointerDownHandler, IPointerUpHandler
+public sealed class PointerUpDownListener : Component, IPointerDownHandler, IPointerUpHandler, IHearsEndWhileHidden
 {
     public LuaFunctionRef? ondown
     {

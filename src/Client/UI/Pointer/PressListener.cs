@@ -1,6 +1,6 @@
 namespace uiext;
 
-public sealed class PressListener : Component, IPointerDownHandler, IPointerUpHandler
+public sealed class PressListener : Component, IPointerDownHandler, IPointerUpHandler, IHearsEndWhileHidden
 {
     /// <summary>The callback gets the object, and true for a press or false for a release.</summary>
     public Callback<GameObject, bool>? onPress;

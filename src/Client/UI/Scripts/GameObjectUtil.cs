@@ -79,8 +79,9 @@ public static class GameObjectUtil
         var clip = new Vector4(2 * min.X - 1, 2 * min.Y - 1, 2 * max.X - 1, 2 * max.Y - 1);
         foreach (var renderer in go.GetComponentsInChildren<Renderer>(true))
         {
-            if (renderer.SharedMaterial is not { } material)
-                continue;
+            if (renderer.SharedMaterial == null)
+                renderer.Material = renderer.DefaultMaterial.Clone();
+            var material = renderer.SharedMaterial!;
             material.SetKeyword(CLIP, true);
             material.SetVector("_ClipRect", clip);
         }

@@ -3,6 +3,7 @@ using uiext;
 public sealed partial class LuaBehaviour
 {
     const string OWNER = "__obj";
+    const string SELF = "lb";
 
     /// <summary>For each script table, the keys that this object has set in it; <see cref="Unbind"/> removes them.</summary>
     readonly Dictionary<LuaTableRef, List<string>> bindedItems = [];
@@ -18,7 +19,7 @@ public sealed partial class LuaBehaviour
     {
         Write(table, "transform", Transform);
         Write(table, "gameObject", GameObject);
-        Write(table, "lb", this);
+        Write(table, SELF, this);
     }
 
     void Bind(LuaTableRef table, List<BindItem> items)
@@ -74,14 +75,15 @@ public sealed partial class LuaBehaviour
     }
 
     /// <summary>
-    /// Removes the bound names from the script's tables, unless another object has bound the same class since and owns them now.
+    /// Removes the bound names from the script's tables, unless another object has bound the same class or part since and owns them now: a
+    /// panel that is closed and opened at once begins before the former one ends.
     /// </summary>
     void Unbind()
     {
         bool owner = self is { IsSet: true } && self.Get(OWNER) is double id && id == InstanceId;
         foreach (var (table, names) in bindedItems)
         {
-            if (owner && table.IsSet)
+            if (owner && table.IsSet && ReferenceEquals(table.Get(SELF), this))
                 foreach (string name in names)
                     table.Set(name, null);
             table.Dispose();

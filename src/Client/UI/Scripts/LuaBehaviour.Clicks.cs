@@ -4,34 +4,36 @@ public sealed partial class LuaBehaviour
 {
     const int SLOW_CLICK = 50;
 
-    /// <summary>A script function with its arguments. Without arguments the function gets the clicked object.</summary>
-    sealed class ClickInfo(LuaFunctionRef luafunc, object?[]? param)
+    /// <summary>
+    /// A script function with its arguments. Without arguments the function gets the clicked object. Without a function nothing is called.
+    /// </summary>
+    sealed class ClickInfo(LuaFunctionRef? luafunc, object?[]? param)
     {
-        public readonly LuaFunctionRef func = luafunc;
+        public readonly LuaFunctionRef? func = luafunc;
 
         /// <summary>The table that a method gets as its first argument.</summary>
         public LuaTableRef? self;
         public Action? unwire;
         public bool HasParams => param is { Length: > 0 };
 
-        public bool Check(LuaFunctionRef other, object?[]? _param) => func.Equals(other) && ReferenceEquals(param, _param);
+        public bool Check(LuaFunctionRef other, object?[]? _param) => other.Equals(func) && ReferenceEquals(param, _param);
 
         public void Run(params object?[] instead)
         {
-            if (func.IsSet)
+            if (func is { IsSet: true })
                 LuaManager.Instance?.CallLuaFun(func, HasParams ? param : instead);
         }
 
         public void RunWith(bool pressed)
         {
-            if (func.IsSet)
+            if (func is { IsSet: true })
                 LuaManager.Instance?.CallLuaFun(func, HasParams ? [.. param!, pressed] : [pressed]);
         }
 
         public void Clean()
         {
             unwire?.Invoke();
-            func.Dispose();
+            func?.Dispose();
             self?.Dispose();
             foreach (object? value in param ?? [])
                 (value as LuaRef)?.Dispose();
@@ -139,11 +141,13 @@ public sealed partial class LuaBehaviour
         callbacks.Clear();
     }
 
-    /// <summary>Registers a callback. Returns null when nothing is to be wired: without a function or an object.</summary>
+    /// <summary>
+    /// Registers a callback. Returns null without an object. A missing function is logged, and takes the former one's place all the same: a row
+    /// that shows an entry without an action must not keep that of the entry before.
+    /// </summary>
     ClickInfo? Register(GameObject? go, LuaFunctionRef? luafunc, object?[]? param, Purpose purpose)
     {
-        if (luafunc.IsMissing(go))
-            return null;
+        luafunc.IsMissing(go); // logs it
         var callback = new ClickInfo(luafunc, param);
         if (go == null)
         {

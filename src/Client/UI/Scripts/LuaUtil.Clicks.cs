@@ -6,8 +6,7 @@ public static partial class LuaUtil
     /// <summary>Sets a click callback in place of the others on the object's <see cref="EventTriggerListener"/>.</summary>
     public static void AddClickOverLay(GameObject go, LuaFunctionRef? luafunc)
     {
-        if (!luafunc.IsMissing(go))
-            EventTriggerListener.Get(go).onClick = _ => luafunc.Invoke();
+        EventTriggerListener.Get(go).onClick = luafunc.IsMissing(go) ? null : _ => luafunc.Invoke();
     }
 
     /// <summary>Adds a callback for the next click only.</summary>

@@ -2,10 +2,16 @@ using kq.res;
 
 namespace uiext;
 
-/// <summary>Stands in for another template, whose copy becomes its only child: panels are put together from shared parts.</summary>
+/// <summary>
+/// Stands in for another template, whose copy becomes its only child: panels are put together from shared parts. The copy is always a new one,
+/// and stays for good: the script of the panel or row around it is bound to just this copy.
+/// </summary>
 [LuaVisible("PrefabStub")]
 public sealed class PrefabStub : Component
 {
+    /// <summary>How many copies of one template may lie in each other, as in a tree whose entries show their children in a stub.</summary>
+    const int MOST_NESTED = 16;
+
     [Authored]
     public string prefab = "";
 
@@ -16,11 +22,14 @@ public sealed class PrefabStub : Component
     /// <summary>The templates that stubs are loading now, each for a stub in the one before it.</summary>
     static readonly List<string> loading = [];
 
+    /// <summary>Whether the stub's own template shows it from the start, so that it would hold copies without end.</summary>
+    bool isEndless;
+
     public void InstantiateTemplate()
     {
         if (Transform.ChildCount > 0)
             return;
-        if (loading.Contains(prefab) || LiesInItsTemplate())
+        if (IsInOwnCopy || CopiesAround() >= MOST_NESTED)
         {
             Excess.Report($"the template {prefab} holds a {nameof(PrefabStub)} of itself");
             return;
@@ -36,26 +45,39 @@ public sealed class PrefabStub : Component
         }
     }
 
-    // runs again when a pool brings the panel back: the copy has returned to its own pool meanwhile
-    protected override void OnEnabled() => InstantiateTemplate();
-
-    /// <summary>Whether a stub above stands for the same template.</summary>
-    bool LiesInItsTemplate()
+    /// <summary>
+    /// Fills the stub whenever it is shown: a template that was missing may have been downloaded since. An endless stub stays empty, or each
+    /// showing would add a copy.
+    /// </summary>
+    protected override void OnEnabled()
     {
+        bool first = !isEndless;
+        isEndless |= IsInOwnCopy;
+        if (first)
+            InstantiateTemplate();
+    }
+
+    /// <summary>Whether the stub lies in a copy of its template that is still being made: no data can have asked for another one yet.</summary>
+    bool IsInOwnCopy => loading.Contains(prefab);
+
+    int CopiesAround()
+    {
+        int copies = 0;
         for (var above = Transform.Parent; above is not null; above = above.Parent)
             if (above.GameObject.GetComponent<PrefabStub>()?.prefab == prefab)
-                return true;
-        return false;
+                copies++;
+        return copies;
     }
 
     void Fill()
     {
         string name = TemplatePath.Last(prefab);
-        if (UIModelPool.GetInst().LoadUI(TemplatePath.Bundle(prefab), name) is not { } copy)
+        if (UIModelPool.GetInst().LoadUI(TemplatePath.Bundle(prefab), name, this) is not { } copy)
         {
             LoggerHelper.Error("failed to load prefab:" + prefab, true);
             return;
         }
+        copy.GetComponent<PoolGameObject>()!.isPart = true;
         copy.Transform.SetParent(Transform, false);
         copy.Name = name.ToLowerInvariant();
         if (name != "title" && copy.Rect is { } part && GameObject.Rect is { } place)

@@ -40,7 +40,16 @@ public sealed class LuaUIBase : UIBase
     [LuaHidden]
     public override void OnMainUI(bool bo) => lb?.CallFunction("SetActive", [bo]);
 
-    protected override void OnDelteUI() { }
+    /// <summary>
+    /// Closes the panel's parts now. They are destroyed at the end of the frame, when the next opening may have begun: their "OnClose" would
+    /// remove the listeners of the new parts.
+    /// </summary>
+    protected override void OnDelteUI()
+    {
+        foreach (var part in NowUIPanel!.GetComponentsInChildren<LuaBehaviour>(true))
+            if (part.tb != null)
+                part.OnHide();
+    }
 
     protected override void OnHide() => lb?.OnHide();
 

@@ -74,13 +74,13 @@ public sealed partial class LuaUICtrl
                 ct = Spawn<CapTexture>("common/captexture");
             if (ct == null)
                 return;
-            if (cfg.winType == WindowKind.Popup)
-                luaWin.removeEventGraphics();
             UGUIUtil.AddToCommonRoot(ct.GameObject);
             ct.Transform.LocalPosition = new(0, 0, BACKDROP_DEPTH);
             if (!OthersAreModal)
                 ct.DoCapTexture();
         }
+        if (cfg.winType == WindowKind.Popup && ct != null)
+            luaWin!.removeEventGraphics();
         UpdateBackdrop();
     }
 

@@ -19,6 +19,12 @@ public sealed partial class LuaUICtrl : IUIController
     /// <summary>The fade-out that is under way; null when there is none.</summary>
     CanvasFade? fade;
 
+    /// <summary>
+    /// Whether the dialog was opened while it faded out, as by a script that refreshes it. The scripts of the fading panel have closed and would
+    /// hear of nothing any more, so a new panel takes its place, at once and without another entrance.
+    /// </summary>
+    bool replacesPanel;
+
     /// <summary>Whether the loading panel is shown until this dialog is ready.</summary>
     bool holdsLoading;
 
@@ -73,8 +79,8 @@ public sealed partial class LuaUICtrl : IUIController
         holdsLoading = data.showCommonLoading;
         if (data.showCommonLoading && !existloading)
             Messenger.Broadcast(UIEventType.SHOW_DIALOG, WindowName.DUP_LOADING, new ShowDialogData { data = 1 });
-        StopFade();
-        if (updata && luaWin is { IsOpen: true, loading: false })
+        replacesPanel = isClosing;
+        if (updata && !isClosing && luaWin is { IsOpen: true, loading: false })
         {
             luaWin.LayerOrder = layer;
             luaWin.OnLoaded(true);
@@ -82,10 +88,18 @@ public sealed partial class LuaUICtrl : IUIController
         }
         try
         {
-            if (LuaManager.Instance?.CallFunR1<bool>(uiCtrlCls + ".CanOpen") == true)
-                ShowWindow(layer);
-            else
+            if (LuaManager.Instance?.CallFunR1<bool>(uiCtrlCls + ".CanOpen") != true)
+            {
                 TellOfMissingClass();
+                EndLoading(); // also while the dialog still fades out
+                return;
+            }
+            if (isClosing)
+            {
+                StopFade();
+                luaWin!.DestroyPanel();
+            }
+            ShowWindow(layer);
         }
         finally
         {
@@ -162,7 +176,7 @@ public sealed partial class LuaUICtrl : IUIController
     void ShowWindow(int layer)
     {
         luaWin ??= CreateWindow();
-        if (!luaWin.Show(layer, cfg.isSyncLoad))
+        if (!luaWin.Show(layer, cfg.isSyncLoad || replacesPanel))
             throw new InvalidOperationException("show lua win error");
     }
 
@@ -195,7 +209,7 @@ public sealed partial class LuaUICtrl : IUIController
         if (luaWin is { IsOpen: true } && !isClosing) // the script may have closed it again
         {
             if (data is { ShowCommonEffect: true })
-                ShowEffects(update);
+                ShowEffects(update || replacesPanel);
             if (cfg.fullscreen)
                 Messenger.Broadcast(UIEventType.HIDE_CUR_SCEEN);
         }

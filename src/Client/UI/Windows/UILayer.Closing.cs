@@ -31,13 +31,15 @@ public sealed partial class UILayer
             ui.HideNoDestry(isShow);
     }
 
-    /// <summary>Closes all dialogs but the guide's steps and the main screen, and returns to the main screen.</summary>
+    /// <summary>Closes all dialogs but the guide's steps and the main panels, and returns to the main screen.</summary>
     public void HideOtherDialogs()
     {
         LoggerHelper.Debug($"++++++++++++++++++++++ ShwoMainUIWithGuide");
-        HideEach(ui => ui.window?.getPanelName().Contains("GuideSteps") == false && ui.GetDilogName() != "zhujiemian/MainUi");
+        HideEach(ui => ui.window?.getPanelName().Contains("GuideSteps") == false && !IsMainPanel(ui));
         Messenger.Broadcast(SceneEventType.CLOSE_SCENE, false);
         Messenger.Broadcast(UILayerEvent.SHOW_MAIN_UI);
+
+        static bool IsMainPanel(IUIController ui) => ui.config.isMainUI || ui.GetDilogName() == "zhujiemian/MainUi";
     }
 
     public void ShwoMainUIWithGuide() => HideOtherDialogs();

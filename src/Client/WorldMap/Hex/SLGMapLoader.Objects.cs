@@ -51,7 +51,7 @@ public partial class SLGMapLoader
         posDirty = true;
     }
 
-    /// <summary>Adds a standing model, or replaces it by another. An object that already has this model stays on its old cell.</summary>
+    /// <summary>Adds a standing model, or changes its figure and cell. It blocks its cell when <paramref name="canWalk"/> is 0.</summary>
     public void ShowModel(int id, int titleTp, string model, int x, int y, int canWalk, float offy)
     {
         var data = modelDatas.Find(known => known.id == id);
@@ -65,16 +65,13 @@ public partial class SLGMapLoader
             };
             modelDatas.Add(data);
         }
-        posDirty = true;
-        bool replaced = data.model != model;
-        if (replaced)
-            gridBlock.Release(data);
-        if (canWalk == 0)
-            gridBlock.Add(data, x, y);
-        if (!replaced)
-            return;
+        Occupy(data, x, y, canWalk != 0);
         data.PutOn(x, y);
-        LoadModel(data, model, () => data.obj!.LocalRotation = Tilted(35, Rotations.Euler(0, 135, 0)));
+        posDirty = true;
+        if (data.model != model)
+            LoadModel(data, model, () => data.obj!.LocalRotation = Tilted(35, Rotations.Euler(0, 135, 0)));
+        else
+            data.obj?.LocalPosition = data.realPos;
     }
 
     /// <summary>Does nothing; scripts may still call it.</summary>
@@ -147,14 +144,14 @@ public partial class SLGMapLoader
         (thing as ModelData)?.DropModel();
     }
 
-    /// <summary>Moves the team's record and the cell that it blocks. The model follows later, with a step.</summary>
-    void Occupy(TeamData team, int x, int y, bool canWalk)
+    /// <summary>Moves an object's record and the cell that it blocks. A team's model follows later, with a step.</summary>
+    void Occupy(ModelData data, int x, int y, bool canWalk)
     {
-        team.x = x;
-        team.y = y;
-        gridBlock.Release(team);
+        data.x = x;
+        data.y = y;
+        gridBlock.Release(data);
         if (!canWalk)
-            gridBlock.Add(team, x, y);
+            gridBlock.Add(data, x, y);
     }
 
     /// <summary>
@@ -192,7 +189,7 @@ public partial class SLGMapLoader
         // set on the model's own copy of the material, which ends when the model is given back: other scenes use the shared one
         team.obj.GameObject.GetComponentInChildren<SkinnedMeshRenderer>()?.Material?.RenderQueue = TeamQueue;
         if (team.isCur)
-            SetCenter(team.realPos, force: false);
+            MoveCenter(team.realPos);
     }
 
     void GenerateBuilds()

@@ -21,6 +21,9 @@ public partial class SLGMapLoader : IPathFinderHelper
     /// <summary>The planned cells that are not handed over yet, the next one last.</summary>
     readonly List<WalkStep> walkSteps = [];
     IPathFinder? finder;
+
+    /// <summary>The start of the walk that is being planned. It is open, since the team that stands there may block it.</summary>
+    (int X, int Y)? walkStart;
     int walkTeamid;
     bool walking;
     LuaFunctionRef? sendMoveCallback;
@@ -45,7 +48,9 @@ public partial class SLGMapLoader : IPathFinderHelper
         if (distance <= 1)
             return 0;
         walkSteps.Clear();
+        walkStart = (curx, cury);
         finder.find(walkSteps, curx, cury, tox, toy, TeamWalkLevel, useFloyd: false, midData: null);
+        walkStart = null;
         if (walkSteps.Count == 0)
             return 0;
         walkSteps.RemoveAt(walkSteps.Count - 1); // the start
@@ -88,7 +93,7 @@ public partial class SLGMapLoader : IPathFinderHelper
             QueueStep(team, (fromx, fromy), cur);
     }
 
-    int IPathFinderHelper.getWalkLevel(int x, int y) => gridBlock.Contains(x, y) ? 1 : 0;
+    int IPathFinderHelper.getWalkLevel(int x, int y) => gridBlock.Contains(x, y) && walkStart != (x, y) ? 1 : 0;
 
     Node? IPathFinderHelper.getNode(int x, int y) => null;
 
@@ -149,7 +154,7 @@ public partial class SLGMapLoader : IPathFinderHelper
             Finish(team, step);
         // centring comes last: it calls the script, which may remove the team
         if (step.isCur)
-            SetCenter(team.realPos, force: false);
+            MoveCenter(team.realPos);
     }
 
     void Finish(TeamData team, TeamMove step)

@@ -71,12 +71,12 @@ public partial class SLGMapLoader : Component
         curCenter = (x, y);
         if (files == null)
             return;
-        SetCenter(SLGUtil.gridToReal(x, y), force: true);
+        SetCenter(SLGUtil.gridToReal(x, y));
         CreatePathGrid(x, y);
     }
 
-    /// <summary>Centres on the cell; does nothing for a cell within half a screen of the map's edge.</summary>
-    public void MoveTo(int x, int y) => SetCenter(SLGUtil.gridToReal(x, y), force: false);
+    /// <summary>Centres on the cell, as far as the map's rim allows.</summary>
+    public void MoveTo(int x, int y) => MoveCenter(SLGUtil.gridToReal(x, y));
 
     /// <summary>Sets the callback that gets x and y of each new centre cell.</summary>
     public void SetMoveCallback(LuaFunctionRef? callback) => Held.Replace(ref moveCallback, callback);
@@ -94,7 +94,7 @@ public partial class SLGMapLoader : Component
     internal void OnDrag(Vector2 screen)
     {
         if (PointOn(mapCamera.ScreenToRay(screen), Transform) is { } point)
-            SetCenter(startCenterPt - point + startDragPoint, force: false);
+            MoveCenter(startCenterPt - point + startDragPoint);
     }
 
     internal void OnPointerClick(Vector2 screen)
@@ -129,6 +129,8 @@ public partial class SLGMapLoader : Component
         if (!LoadData())
             return;
         CalcRange();
+        // a move before the first Init starts from inside the map
+        mapCenterPt = SLGUtil.gridToReal(files!.Width / 2, files.Width / 2);
         uiCamea = Camera.All.FirstOrDefault(camera => (camera.CullingMask & (1 << Layers.UI)) != 0);
         if (curCenter is var (x, y))
             Init(x, y);
@@ -180,12 +182,29 @@ public partial class SLGMapLoader : Component
         return files != null;
     }
 
-    void SetCenter(Vector3 pt, bool force)
+    /// <summary>Centres on the point, or where the screen ends at the map's rim. Measures anew, since a window may change its shape.</summary>
+    void MoveCenter(Vector3 point)
     {
-        var cell = SLGUtil.realToGrid(pt);
-        if (files == null || !(force || MayBeCentre(cell.X, cell.Y)))
+        if (files == null)
             return;
-        logicCenter = cell;
+        var middle = OnScreen(0.5f) ?? default;
+        var lowerLeft = (OnScreen(0) ?? middle) - middle;
+        var upperRight = (OnScreen(1) ?? middle) - middle;
+        // a perspective camera shows less of the width below, where the rim must be in sight as well
+        float halfWidth = Math.Min(upperRight.X, -lowerLeft.X);
+        float lastRow = SLGUtil.gridToReal(0, files.Width - 1).Z;
+        // odd rows are shifted to the right
+        var columns = AxisBounds.Of(-SLGUtil.unitX / 2, files.Width * SLGUtil.unitX, -halfWidth, halfWidth);
+        var rows = AxisBounds.Of(lastRow - SLGUtil.gridRadius, SLGUtil.gridRadius, lowerLeft.Z, upperRight.Z);
+        SetCenter(new(columns.Hold(point.X, mapCenterPt.X), point.Y, rows.Hold(point.Z, mapCenterPt.Z)));
+
+        Vector3? OnScreen(float share) => PointOn(mapCamera.ViewportToRay(new(share)), trans);
+    }
+
+    /// <summary>Centres on the point, wherever it lies.</summary>
+    void SetCenter(Vector3 pt)
+    {
+        var cell = logicCenter = SLGUtil.realToGrid(pt);
         mapCenterPt = pt;
         if (moveCallback != null && prevCenter != cell)
         {
@@ -200,9 +219,6 @@ public partial class SLGMapLoader : Component
         ScrollBackdrop();
         posDirty = true;
     }
-
-    bool MayBeCentre(int x, int y) =>
-        x >= BLOCK_WIDTH / 2 && x <= files!.Width - BLOCK_WIDTH / 2 && y >= BLOCK_HEIGHT / 2 && y <= files.Width - BLOCK_HEIGHT / 2;
 
     void ScrollBackdrop()
     {

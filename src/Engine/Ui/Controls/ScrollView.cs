@@ -125,10 +125,11 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
             outer.OnBeginDrag(e);
             return;
         }
-        if (Content == null || !View.ScreenPointToLocal(e.Position, e.PressCamera, out grip))
+        if (Content == null || !View.ScreenPointToLocal(e.PressPosition, e.PressCamera, out grip))
             return;
         contentStart = Content.AnchoredPosition;
         dragging = true;
+        dragFrames = 0;
     }
 
     public virtual void OnDrag(PointerEventData e)
@@ -159,6 +160,7 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
         if (e.Button != MouseButton.Left)
             return;
         EndOuterDrag();
+        released = dragging;
         dragging = false;
     }
 
@@ -231,17 +233,19 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
         float seconds = Time.UnscaledDelta;
         if (seconds <= 0)
             return;
-        if (!dragging)
+        // the frame of the release may bring the last part of a flick, or all of it
+        if (dragging || (released && Content.AnchoredPosition != lastPosition))
+            MeasureVelocity(seconds);
+        else
             Glide(seconds);
-        else if (Inertia)
-            Velocity = Vector2.Lerp(Velocity, (Content.AnchoredPosition - lastPosition) / seconds, Math.Clamp(seconds * 10, 0, 1));
+        released = false;
         Report();
     }
 
     protected override void OnDisabled()
     {
         EndOuterDrag(); // no event will come here to pass on
-        dragging = false;
+        dragging = released = false;
         Velocity = default;
     }
 
@@ -261,9 +265,28 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
     (Rect Content, Rect View) reported;
     bool dragging;
 
+    /// <summary>Whether the drag has ended in this frame.</summary>
+    bool released;
+    int dragFrames;
+
     /// <summary>The outer scroll view to which the current drag was handed over, if any.</summary>
     ScrollView? outer;
     PointerEventData? outerDrag;
+
+    /// <summary>
+    /// Follows the drag's velocity over about a tenth of a second. The first frames of a drag count as much as they are of the whole: a flick is
+    /// over before that tenth.
+    /// </summary>
+    void MeasureVelocity(float seconds)
+    {
+        dragFrames++;
+        if (Inertia)
+            Velocity = Vector2.Lerp(
+                Velocity,
+                (Content!.AnchoredPosition - lastPosition) / seconds,
+                Math.Clamp(Math.Max(seconds * 10, 1f / dragFrames), 0, 1)
+            );
+    }
 
     void EndOuterDrag()
     {

@@ -111,7 +111,7 @@ public class ExplorationMapTests : ExplorationTest
             (1, 3, 1, new(3.5f, -1.5f)),
             (1, 0, 0, new(2, -1)),
             (1, 5, 3, new(4, -3)),
-            (4, 0, 0, new(-2, 0)), // a view larger than the map keeps to its bottom right
+            (4, 0, 0, new(3, -2)), // a map smaller than the view lies in its middle
         ];
         Do("addHero(0, 0)");
         foreach (var (size, x, y, expected) in cases)

@@ -167,15 +167,18 @@ public class ExplorationUnitTests : ExplorationTest
         Assert.Equal("", ModelsInUse());
     }
 
-    [Fact]
-    public void Another_players_models_are_hidden_until_they_are_shown()
+    [Theory]
+    [InlineData("mule", "false false", true)]
+    [InlineData("", "false", false)]
+    public void Another_players_models_are_hidden_until_they_are_shown_and_then_stand(string mount, string hidden, bool isMounted)
     {
         Open();
-        Do("other = map:AddObjUnit(2, 0, 1, 1, 1, { heroid = 2, horseid = 'mule' }) other:LoadModel()");
-        StepUntil(Hero.IsModelInit);
-        Assert.Equal("false false", Do("return other.HeroModel.ActiveSelf, other.HorseModel.ActiveSelf"));
+        Do($"other = map:AddObjUnit(2, 0, 1, 1, 1, {{ heroid = 2, horseid = '{mount}' }}) other:LoadModel()");
+        FinishLoads();
+        Assert.Equal(hidden, Do("return other.HeroModel.ActiveSelf, other.HorseModel and other.HorseModel.ActiveSelf").Replace(" nil", ""));
         Do("other:ShowModel(true)");
-        Assert.True(Hero.HeroModel!.ActiveInHierarchy && Hero.HeroModel.GetComponent<Animator>()!.GetBool("qima"));
+        var rider = Hero.HeroModel!.GetComponent<Animator>()!;
+        Assert.Equal((true, isMounted, false), (Hero.HeroModel.ActiveInHierarchy, rider.GetBool("qima"), rider.GetBool("walk")));
     }
 
     [Theory]

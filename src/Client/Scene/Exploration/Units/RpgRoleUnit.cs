@@ -79,8 +79,9 @@ public partial class RpgRoleUnit : RpgUnitBase
         HorseModel?.SetActive(flag);
         if (!flag)
             return;
-        toidle(true); // a hidden animator forgets that it was mounted
-        rolebind?.towalk(true);
+        // a hidden animator forgets whether it was mounted, and whether it walked
+        toidle(true);
+        towalk(walking);
     }
 
     public BindPoint_horse? GetHorse() => horse;

@@ -67,8 +67,22 @@ public class GlassTexture : Component
             return;
         }
         if (captures)
+        {
+            DrawBelow(mainCamera!);
             mainCamera!.RenderNow();
+        }
         Cover();
+    }
+
+    /// <summary>
+    /// Draws the cameras whose picture this one draws over, as that of the interface does: the window need not hold the last frame any more.
+    /// </summary>
+    static void DrawBelow(Camera camera)
+    {
+        if (camera.Clear == ClearMode.Color)
+            return;
+        foreach (var below in Camera.All.TakeWhile(other => other != camera).Where(other => other.Target == null).ToArray())
+            below.RenderNow();
     }
 
     /// <summary>Shows the backdrop in its tint.</summary>

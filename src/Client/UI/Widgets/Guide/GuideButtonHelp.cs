@@ -37,7 +37,7 @@ public class GuideButtonHelp : Component
         CanvasOf(GameObject).SortingOrder = CanvasOf(parentGo).SortingOrder + addOrder;
 
     /// <summary>Types the text, with its tags kept whole.</summary>
-    public TweenHandle DoText(Text txt, string content, float duration) => Tween.Type(txt, content, duration);
+    public TweenHandle DoText(Text txt, string content, float duration) => TweenUtil.Type(txt, content, duration);
 
     public void AddTweenWidth(RectTransform trm, float startValue, float endValue, float duration) =>
         Resize(trm, width => trm.SizeDelta = trm.SizeDelta with { X = width }, startValue, endValue, duration).Ease(Ease.InExpo);

@@ -84,8 +84,13 @@ public sealed class MyCircleLayoutGroup : Component
     readonly List<FanButton> buttons = [];
     readonly List<FanButton> activeButtons = [];
 
-    /// <summary>Names of the buttons that were active at the last layout, also of those for which there was no point.</summary>
-    readonly List<string> lastActives = [];
+    /// <summary>The number of children when the buttons were last looked for.</summary>
+    int knownChildren;
+
+    /// <summary>
+    /// The buttons that were active at the last layout, also those for which there was no point. Copies that a script makes share one name.
+    /// </summary>
+    readonly List<Button> lastActives = [];
 
     /// <summary>Lays the buttons out; runs every frame. Forced, it computes the points anew even when the settings look the same.</summary>
     public void sort(bool force)
@@ -122,11 +127,12 @@ public sealed class MyCircleLayoutGroup : Component
         return activeButtons.ConvertAll(button => button.Control);
     }
 
-    /// <summary>Looks for the buttons and their images and texts, unless all that were found before still exist.</summary>
+    /// <summary>Looks for the buttons and their images and texts, unless all that were found before still exist and none has come.</summary>
     public void FindAllObject()
     {
-        if (buttons.Count == 0 || buttons.Exists(static button => button.Control == null))
+        if (buttons.Count == 0 || knownChildren != Transform.ChildCount || buttons.Exists(static button => button.Control == null))
         {
+            knownChildren = Transform.ChildCount;
             buttons.Clear();
             for (int i = 0; i < Transform.ChildCount; i++)
                 if (Transform.GetChild(i).GameObject.GetComponent<Button>() is { } control)
@@ -193,7 +199,7 @@ public sealed class MyCircleLayoutGroup : Component
     bool ActivesHaveChanged()
     {
         foreach (var button in activeButtons)
-            if (!lastActives.Contains(button.Control.Name))
+            if (!lastActives.Contains(button.Control))
                 return true;
         return activeButtons.Count != lastActives.Count;
     }
@@ -219,7 +225,7 @@ public sealed class MyCircleLayoutGroup : Component
                 Bob(activeButtons[i], new(points[i], 0), turn * act2_delayTime);
         }
         lastActives.Clear();
-        lastActives.AddRange(activeButtons.Select(button => button.Control.Name));
+        lastActives.AddRange(activeButtons.Select(button => button.Control));
     }
 
     Vector2[] PointsLeftToRight(int count) => [.. (count % 2 == 1 ? posArr1 : posArr2).Take(count).OrderBy(point => point.X)];

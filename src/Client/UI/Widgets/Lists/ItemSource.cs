@@ -1,7 +1,7 @@
 using kq.res;
 
 /// <summary>Makes the items of one list, from the interface pool.</summary>
-sealed class ItemSource
+sealed class ItemSource(Component list)
 {
     string? path;
     string assetBundleName = "";
@@ -29,7 +29,7 @@ sealed class ItemSource
         }
         if (failed)
             return null;
-        var item = UIModelPool.GetInst().Spawn(assetBundleName) ?? TemplateCopies.LoadPooled(prefab ?? "");
+        var item = UIModelPool.GetInst().Spawn(assetBundleName, list) ?? TemplateCopies.LoadPooled(prefab ?? "", list);
         failed = item == null;
         if (item is { Rect: null })
         {

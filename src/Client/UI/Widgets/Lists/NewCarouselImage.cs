@@ -38,7 +38,7 @@ public class NewCarouselImage : Component, IPotentialDragHandler, IBeginDragHand
     /// <summary>Leading children that are no items, for <see cref="UpdateItems"/>.</summary>
     public int otherchild;
 
-    readonly ItemSource source = new();
+    ItemSource source => field ??= new(this);
 
     /// <summary>The cell of index 0, whose position tells the current index.</summary>
     Transform? header;

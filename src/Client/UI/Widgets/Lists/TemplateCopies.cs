@@ -23,9 +23,9 @@ static class TemplateCopies
         return null;
     }
 
-    /// <summary>Hands the template to the pool and returns its first copy; null when there is none.</summary>
-    public static GameObject? LoadPooled(string path) =>
-        TryTwice(path, () => UIModelPool.GetInst().LoadUI(TemplatePath.Bundle(path), TemplatePath.Last(path)));
+    /// <summary>Hands the template to the pool and returns its first copy for this user; null when there is none.</summary>
+    public static GameObject? LoadPooled(string path, Component user) =>
+        TryTwice(path, () => UIModelPool.GetInst().LoadUI(TemplatePath.Bundle(path), TemplatePath.Last(path), user));
 
     /// <summary>Binds a copy to its script when its template leaves that to the owner. Returns the behaviour that was woken.</summary>
     public static LuaBehaviour? WakeScript(GameObject copy)

@@ -32,7 +32,7 @@ public sealed class UIList : Component
     /// <summary>The visible area of the last pass, in the viewport's space.</summary>
     public Rect rect;
 
-    readonly ItemSource source = new();
+    ItemSource source => field ??= new(this);
     readonly ListNudge nudge = new();
     readonly HashSet<Transform> activeStub = [];
     readonly HashSet<Transform> activeItem = [];

@@ -21,7 +21,7 @@ public sealed class UIListExt : Component
     [LuaHidden]
     public bool delay;
 
-    readonly ItemSource source = new();
+    ItemSource source => field ??= new(this);
     readonly List<VisibleItem> items = [];
 
     /// <summary>The item being hidden, kept while <see cref="onItemHide"/> runs: the script may still ask for it.</summary>

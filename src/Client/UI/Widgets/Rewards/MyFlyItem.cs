@@ -31,13 +31,13 @@ public sealed class MyFlyItem : Component
         int mode,
         int resulotion,
         int easeType
-    ) => MyFlyItemTween(ctrl, end, segmentNum, time, type, mode, resulotion, easeType).OnComplete(DestroyObject);
+    ) => MyFlyItemTween(ctrl, end, segmentNum, time, type, mode, resulotion, easeType).OnEnd(DestroyObject);
 
     /// <summary>Flies the object along a curve in world space, and destroys it when it arrives.</summary>
     public void MyFlyItemTween3(Vector3 ctrl, Vector3 end, int segmentNum, float time, int type, int mode, int resulotion, int easeType)
     {
         var points = BezierUtils.GetBeizerList(Transform.Position, ctrl, end, segmentNum);
-        BezierUtils.Fly(Transform, points, time, type, mode, resulotion, easeType, local: false).OnComplete(DestroyObject);
+        BezierUtils.Fly(Transform, points, time, type, mode, resulotion, easeType, local: false).OnEnd(DestroyObject);
     }
 
     /// <summary>Shows the object now, and does <see cref="MyFlyItemTween2"/> after a while.</summary>

@@ -62,6 +62,9 @@ public abstract class SnappingScrollView : ScrollView
     bool canCallMore;
     bool canCallToBottom;
 
+    /// <summary>Where the template has the content.</summary>
+    Vector2 authoredPosition;
+
     /// <summary>The page last reported.</summary>
     int shownPage = -1;
     LuaFunctionRef? moreCallback;
@@ -192,6 +195,14 @@ public abstract class SnappingScrollView : ScrollView
         Invoke(nameof(ResumeInertia), INERTIA_PAUSE);
     }
 
+    /// <summary>Goes back to the start with the row that the view lies in: the row may show another entry next.</summary>
+    [Callable, LuaHidden]
+    public void OnDespawn()
+    {
+        snapTarget = null;
+        Content?.AnchoredPosition = authoredPosition;
+    }
+
     public override void OnBeginDrag(PointerEventData e)
     {
         if (IgnoresDrags || !IsActive)
@@ -293,6 +304,8 @@ public abstract class SnappingScrollView : ScrollView
         base.SetContentAnchoredPosition(position);
         onContentPosChange?.Invoke();
     }
+
+    protected override void OnCreated() => authoredPosition = Content?.AnchoredPosition ?? default;
 
     protected override void OnLateUpdate()
     {

@@ -43,13 +43,26 @@ public sealed class TabButton : Component
             container.Register(this);
     }
 
-    protected override void OnStart() => GetComponent<Toggle>()?.OnValueChanged.AddListener(OnValueChange);
+    protected override void OnStart()
+    {
+        GetComponent<Toggle>()?.OnValueChanged.AddListener(OnValueChange);
+        if (!m_interactable)
+            LockToggle();
+    }
 
-    void OnInteractable() => LuaUtil.SetGray(GameObject, !m_interactable);
+    void OnInteractable()
+    {
+        LuaUtil.SetGray(GameObject, !m_interactable);
+        LockToggle();
+    }
 
+    /// <summary>Keeps a tap from switching the toggle: its group would switch the current tab off, and no page would take its place.</summary>
+    void LockToggle() => GetComponent<Toggle>()?.Interactable = m_interactable;
+
+    /// <summary>A tab that was locked while its page was shown still takes the page away.</summary>
     void OnValueChange(bool val)
     {
-        if (m_interactable && container != null)
+        if ((m_interactable || !val) && container != null)
             container.OnTabChange(val, Name, prefab, refreshdata: false);
     }
 }

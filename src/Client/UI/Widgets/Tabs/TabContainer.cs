@@ -22,6 +22,8 @@ public sealed class TabContainer : Component
     /// <summary>The loaded pages by template path: buttons with the same template share one page.</summary>
     readonly Dictionary<string, TabItem> tabItems = [];
 
+    readonly TabSwitches switches = new();
+
     /// <summary>The tab that is shown at the start.</summary>
     string? firstTab;
     string? _curTab;
@@ -110,6 +112,7 @@ public sealed class TabContainer : Component
         page.Transform.SetParent(content?.Transform, false);
         page.Position();
         page.Template = prefab;
+        page.Switches = switches;
         return tabItems[prefab] = page;
     }
 
@@ -122,7 +125,6 @@ public sealed class TabContainer : Component
     protected override void OnStart()
     {
         started = true;
-        TabItem.ForgetPages();
         ShowTab(firstTab);
     }
 

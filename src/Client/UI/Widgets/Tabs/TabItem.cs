@@ -6,11 +6,6 @@ public sealed class TabItem : Component
     /// <summary>The seconds that an animated page waits before it opens, so that the previous page can start leaving.</summary>
     const float OPEN_DELAY = 0.1f;
 
-    // shared by all tab bars: whether the last switch was to on, and the templates of the pages last switched on and off
-    static bool lastWasOn;
-    static string lastOn = "";
-    static string lastOff = "";
-
     [Authored]
     public Vector3 anchorPos;
 
@@ -20,6 +15,9 @@ public sealed class TabItem : Component
 
     /// <summary>The path of the page's template.</summary>
     internal string Template = "";
+
+    /// <summary>The last switches of the page's tab bar.</summary>
+    internal TabSwitches Switches = new();
 
     TaskHandle? animation;
 
@@ -34,10 +32,10 @@ public sealed class TabItem : Component
     public void OnTabSwitch(bool on, string id, object? context, string prefab, bool refreshdata)
     {
         if (on)
-            lastOn = prefab;
+            Switches.LastOn = prefab;
         else
-            lastOff = prefab;
-        lastWasOn = isOn = on;
+            Switches.LastOff = prefab;
+        Switches.LastWasOn = isOn = on;
         GameObject.SetActive(on || isPlayAni);
         if (isPlayAni)
             Run(WaitForOn(on, id, context, prefab, refreshdata));
@@ -50,14 +48,6 @@ public sealed class TabItem : Component
     /// </summary>
     public bool PlayAni(bool on) => lb?.CallMethod("CheckAni", [on]) is not [false or null, ..];
 
-    internal static void ForgetPages() => lastOn = lastOff = "";
-
-    internal static void Reset()
-    {
-        ForgetPages();
-        lastWasOn = false;
-    }
-
     /// <summary>
     /// Starts a task that goes on while the panel is hidden: else the panel would come back with the old page over the new one.
     /// </summary>
@@ -65,13 +55,13 @@ public sealed class TabItem : Component
 
     IEnumerator WaitForOn(bool on, string id, object? context, string prefab, bool refreshdata)
     {
-        while (!lastWasOn) // a page that leaves waits until it is known which one comes
+        while (!Switches.LastWasOn) // a page that leaves waits until it is known which one comes
             yield return null;
         if (on && !refreshdata)
             yield return Wait.Seconds(OPEN_DELAY);
         if (on && !isOn) // left again before it could open
             yield break;
-        if (lastOff == lastOn)
+        if (Switches.LastOff == Switches.LastOn)
         {
             lb?.CallFunction(on ? "OnTabCurOn" : "OnTabCurOff", [id, context]);
             yield break;
@@ -92,8 +82,16 @@ public sealed class TabItem : Component
             over = PlayAni(on);
             yield return null;
         } while (!over);
-        bool isBack = !on && prefab == lastOn;
+        bool isBack = !on && prefab == Switches.LastOn;
         if (!isBack)
             GameObject.SetActive(on);
     }
+}
+
+/// <summary>Whether a tab bar's last switch was to on, and the templates of the pages that it last switched on and off.</summary>
+sealed class TabSwitches
+{
+    public bool LastWasOn;
+    public string LastOn = "";
+    public string LastOff = "";
 }

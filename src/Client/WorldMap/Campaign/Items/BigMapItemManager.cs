@@ -112,6 +112,7 @@ public partial class BigMapItemManager : Component
                 ItemType.Effect => SetUpCell,
                 _ => null,
             },
+            moved = items.Wake,
         };
         item.Create(parent, new Vector3(x, y, 0));
         items.Add(item);
@@ -242,6 +243,7 @@ public partial class BigMapItemManager : Component
         Messenger.RemoveListener<Vector2, float, float>(BigMapEventType.VIEW_MOVED, OnViewMoved);
         Messenger.RemoveListener(BigMapEventType.UPDATE, items.Wake);
         items.DisposeAll();
+        BigMapPrefabPool.LeaveMap();
         foreach (var func in loadStartLuaFuncDic.Values.Concat(loadOverLuaFuncDic.Values))
             func?.Dispose();
         loadStartLuaFuncDic.Clear();

@@ -1,16 +1,20 @@
+using System.Runtime.CompilerServices;
 using Common;
 using kq.res;
 using static BigMapItemManager;
 
 /// <summary>
-/// Keeps the children of the campaign map's items while they are far from the screen, also from one visit to the next. A city id other
-/// than 0 means the territory of that city, which has a template of its own.
+/// Keeps the children of the campaign map's items while they are far from the screen, those of territories also from one visit to the
+/// next. A city id other than 0 means the territory of that city, which has a template of its own.
 /// </summary>
 public class BigMapPrefabPool : Component
 {
     static BigMapPrefabPool? instacne;
 
-    readonly Dictionary<PrefabType, Queue<GameObject>> unuseGoDic = [];
+    readonly Dictionary<PrefabType, List<GameObject>> unuseGoDic = [];
+
+    /// <summary>What each child was made from: another map, or a script, may have another template for the same kind.</summary>
+    readonly ConditionalWeakTable<GameObject, GameObject> templates = [];
     readonly Dictionary<int, GameObject> unuseCellGoDic = [];
     readonly Dictionary<int, GameObject> cellPrefabDic = [];
     GameObject? poolParent;
@@ -42,11 +46,13 @@ public class BigMapPrefabPool : Component
     {
         if (cityId != 0)
             return GetCell(cityId);
-        if (unuseGoDic.TryGetValue(type, out var parked))
-            while (parked.TryDequeue(out var child))
-                if (child.IsStaying)
-                    return child;
-        return template != null ? GameObject.Instantiate(template) : null;
+        if (TakeParked(type, template) is { } parked)
+            return parked;
+        if (template == null)
+            return null;
+        var child = GameObject.Instantiate(template);
+        templates.Add(child, template);
+        return child;
     }
 
     public void DisposeGameObject(PrefabType type, GameObject? child, int cityId)
@@ -63,7 +69,7 @@ public class BigMapPrefabPool : Component
         }
         if (!unuseGoDic.TryGetValue(type, out var parked))
             unuseGoDic[type] = parked = [];
-        parked.Enqueue(child);
+        parked.Add(child);
     }
 
     public void Clean()
@@ -92,6 +98,29 @@ public class BigMapPrefabPool : Component
     {
         if (instacne != null)
             instacne.DisposeGameObject(type, child, cityId);
+    }
+
+    /// <summary>Destroys what is parked when a map is left, since its templates go with it. Territories are the same on every map.</summary>
+    internal static void LeaveMap()
+    {
+        if (instacne == null)
+            return;
+        foreach (var child in instacne.unuseGoDic.Values.SelectMany(parked => parked))
+            Destroy(child);
+        instacne.unuseGoDic.Clear();
+    }
+
+    GameObject? TakeParked(PrefabType type, GameObject? template)
+    {
+        if (!unuseGoDic.TryGetValue(type, out var parked))
+            return null;
+        parked.RemoveAll(child => !child.IsStaying);
+        int index = parked.FindIndex(child => !templates.TryGetValue(child, out var made) || ReferenceEquals(made, template));
+        if (index < 0)
+            return null;
+        var found = parked[index];
+        parked.RemoveAt(index);
+        return found;
     }
 
     GameObject? GetCell(int cityId)

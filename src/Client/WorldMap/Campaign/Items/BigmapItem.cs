@@ -34,6 +34,9 @@ public class BigmapItem
     internal Action<BigmapItem>? loadGoFunc { get; init; }
     internal LuaFunctionRef? loadOverLuaFunc { get; init; }
 
+    /// <summary>Tells the streamer that the item may have come near the screen, or left it.</summary>
+    internal Action? moved { get; init; }
+
     /// <summary>The graphic of the last child, even after that child has gone back to the pool.</summary>
     internal Graphic? param { get; set; }
 
@@ -89,8 +92,10 @@ public class BigmapItem
     /// <summary>Sets the holder's position relative to its parent.</summary>
     public void SetPos(Vector3 pos)
     {
-        if (go != null)
-            go.Transform.LocalPosition = pos;
+        if (go == null)
+            return;
+        go.Transform.LocalPosition = pos;
+        moved?.Invoke();
     }
 
     /// <summary>Returns the holder's position in the world.</summary>

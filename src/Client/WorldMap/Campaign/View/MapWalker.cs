@@ -158,6 +158,6 @@ sealed class MapWalker : IDisposable
         float run = half.Y / slope;
         if (Math.Abs(run) <= half.X)
             return start.Y > target.Y ? new(target.X + run, max.Y) : new(target.X - run, min.Y);
-        return Vector2.Zero;
+        return target; // the figure stands there already
     }
 }

@@ -1,0 +1,95 @@
+namespace kq;
+
+/// <summary>
+/// Owns a hero's place. One motion at a time carries the hero; a newer one replaces it whole, and its end is reported once, however it ends.
+/// Belongs to the hero, so that a motion outlasts the hero's models. Main thread only.
+/// </summary>
+sealed class HeroMotion
+{
+    readonly Role role;
+    Motion? current;
+
+    public HeroMotion(Role role)
+    {
+        this.role = role;
+        role.moveHelper.endCallBack = () => End(arrived: true);
+    }
+
+    public bool IsUnderWay => current != null;
+
+    /// <summary>The state that the hero shows between its orders: on its way it walks.</summary>
+    public int Pose => current?.Pose ?? eRoleAnimaState.IDLE;
+
+    public bool Is<T>()
+        where T : Motion => current is T;
+
+    public void Begin(Motion next)
+    {
+        var former = Leave();
+        role.SetOutOffField();
+        current = next;
+        if (next.Start())
+            next.Hold(role.stance.HoldsMotion);
+        else if (current == next)
+            current = null;
+        Report(former, arrived: false); // last, because whoever hears of it may give the next order
+    }
+
+    public void PlaceAt(Vector3 point)
+    {
+        var former = Leave();
+        role.Position = point;
+        Report(former, arrived: false);
+    }
+
+    /// <summary>Ends the motion where the hero is. Whoever is in the air comes down by itself.</summary>
+    public void Stop()
+    {
+        if (current is not Throw)
+            End();
+    }
+
+    /// <summary>Ends the motion of a hero that dies, if it was a walk. A push or a throw carries the body on.</summary>
+    public void Die()
+    {
+        if (current is { IsWalk: true })
+            End();
+    }
+
+    /// <summary>Ends the motion on the ground below the hero.</summary>
+    public void End(bool arrived = false) => Report(Leave(), arrived);
+
+    /// <summary>Moves the hero on by a frame.</summary>
+    public void Update()
+    {
+        if (current is { } motion && !role.stance.HoldsMotion && !motion.Step() && current == motion)
+            End(arrived: true);
+    }
+
+    /// <summary>Holds the motion or lets it go on, as the hero's stance says.</summary>
+    public void FollowStance() => current?.Hold(role.stance.HoldsMotion);
+
+    /// <summary>Ends a motion that needs the model, which is about to be replaced.</summary>
+    public void LeaveModel()
+    {
+        if (current is { NeedsModel: true })
+            End();
+    }
+
+    Motion? Leave()
+    {
+        var left = current;
+        current = null;
+        left?.End();
+        return left;
+    }
+
+    void Report(Motion? ended, bool arrived)
+    {
+        if (ended == null)
+            return;
+        ended.Ended?.Invoke(arrived);
+        if (current == null)
+            role.ctrl?.DecideAfter(ended);
+    }
+}
