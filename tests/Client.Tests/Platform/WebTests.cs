@@ -185,8 +185,8 @@ public sealed class WebTests : ScriptTest
     }
 
     [Theory]
-    [InlineData("wide", "4097 x 2 pixels")]
-    [InlineData("high", "2 x 4097 pixels")]
+    [InlineData("wide", "8193 x 2 pixels")]
+    [InlineData("high", "2 x 8193 pixels")]
     [InlineData("long file", "too long")]
     [InlineData("icon file", "no picture")]
     [InlineData("damaged", "cut off")]
@@ -198,8 +198,8 @@ public sealed class WebTests : ScriptTest
         OfferIcon("p.png", "1", 3);
         server.Files["p.png"] = fault switch
         {
-            "wide" => Picture(4097),
-            "high" => new Texture2D(2, 4097).EncodeJpeg(),
+            "wide" => Picture(8193),
+            "high" => new Texture2D(2, 8193).EncodeJpeg(),
             "long file" => [.. Picture(3), .. new byte[16 << 20]],
             "icon file" => [0, 0, 1, 0, 1, 0, 3, 2, 0, 0, 1, 0, 32, 0, (byte)Picture(3).Length, 0, 0, 0, 22, 0, 0, 0, .. Picture(3)],
             "empty notes" => WithEmptyNotes(new Texture2D(3, 2).EncodeJpeg(), 200_000),

@@ -128,7 +128,7 @@ public class ServiceTests : FolderTest
     static extern int mkfifo(string path, int mode);
 
     [Fact]
-    public async Task A_server_is_reached_at_whichever_address_answers()
+    public void A_server_is_reached_at_whichever_address_answers()
     {
         using var server = new TcpListener(IPAddress.Parse("127.0.0.2"), 0);
         server.Start();
@@ -139,24 +139,20 @@ public class ServiceTests : FolderTest
         mute.Listen(0);
         using var filler = new TcpClient("127.0.0.3", port);
 
-        string[][] names =
-        [
-            ["127.0.0.2"],
-            ["127.0.0.3", "127.0.0.2"],
-            ["127.0.0.4", "127.0.0.2"],
-            ["127.0.0.2", "127.0.0.3"],
-        ];
-        foreach (string[] name in names)
+        Assert.Equal("127.0.0.2", Reach(60_000, "127.0.0.2"));
+        Assert.Equal("127.0.0.2", Reach(60_000, "127.0.0.3", "127.0.0.2"));
+        Assert.Equal("127.0.0.2", Reach(60_000, "127.0.0.4", "127.0.0.2"));
+        Assert.Equal("127.0.0.2", Reach(60_000, "127.0.0.2", "127.0.0.3"));
+        Assert.Throws<SocketException>(() => Reach(60_000, "127.0.0.4", "127.0.0.5"));
+        Assert.ThrowsAny<OperationCanceledException>(() => Reach(50, "127.0.0.3"));
+
+        // waits on the test's own thread, which the graphics context belongs to
+        string Reach(int milliseconds, params string[] addresses)
         {
-            using var socket = await AddressRace.Connect([.. name.Select(IPAddress.Parse)], port, CancellationToken.None);
-            Assert.Equal("127.0.0.2", ((IPEndPoint)socket.RemoteEndPoint!).Address.ToString());
+            using var stop = new CancellationTokenSource(milliseconds);
+            using var socket = AddressRace.Connect([.. addresses.Select(IPAddress.Parse)], port, stop.Token).GetAwaiter().GetResult();
+            return ((IPEndPoint)socket.RemoteEndPoint!).Address.ToString();
         }
-        IPAddress[] off = [IPAddress.Parse("127.0.0.4"), IPAddress.Parse("127.0.0.5")];
-        await Assert.ThrowsAsync<SocketException>(() => AddressRace.Connect(off, port, CancellationToken.None));
-        using var stop = new CancellationTokenSource(50);
-        await Assert.ThrowsAnyAsync<OperationCanceledException>(() =>
-            AddressRace.Connect([IPAddress.Parse("127.0.0.3")], port, stop.Token)
-        );
     }
 
     [Theory]
