@@ -10,8 +10,9 @@ public partial class CameraCtrl
     /// <summary>When the camera is placed, so many moves are ended, each begun by the end callback of the one before.</summary>
     const int LONGEST_CHAIN = 20;
 
-    /// <summary>The camera's current tween; only one runs at a time.</summary>
+    /// <summary>The camera's current tween; only one runs at a time, with a zoom beside it if it moves the camera.</summary>
     TweenHandle? curTween;
+    TweenHandle? zoom;
 
     /// <summary>The last tween by which the controller itself brings the camera to its place.</summary>
     TweenHandle? ownMove;
@@ -37,7 +38,7 @@ public partial class CameraCtrl
     /// <summary>Places the camera in front of the part of the battlefield around x.</summary>
     public void SetCameraPos(float x, float _rotateY)
     {
-        StopTween();
+        StopMove();
         TakeCamera();
         center = new Vector3(x, 2.87f, -2);
         SetCameraPosLocal(new(x - offsetX, pose.Y + offsetY, pose.Z - offsetZ), new(rotateX, _rotateY, 0));
@@ -49,7 +50,7 @@ public partial class CameraCtrl
         TakeCamera();
         Transform.LocalPosition = pos;
         Transform.LocalRotation = rotate;
-        cam.FieldOfView = 55;
+        SetView(55);
     }
 
     /// <summary>Places the camera and ends no move, since scripts call this in each step of a tween of their own.</summary>
@@ -62,7 +63,7 @@ public partial class CameraCtrl
 
     public void SetCameraLookAt(float posX, float posY, float posZ, float toX, float toY, float toZ)
     {
-        StopTween();
+        StopMove();
         TakeCamera();
         Transform.LocalPosition = new Vector3(posX, posY, posZ);
         Transform.LookAt(new Vector3(toX, toY, toZ));
@@ -76,7 +77,7 @@ public partial class CameraCtrl
             animator.Enabled = true;
         pose = new Vector3(posX, posY, posZ);
         this.rotateX = rotateX;
-        cam.FieldOfView = fov;
+        SetView(fov);
         SetCameraPosLocal(pose, new(rotateX, rotateY, 0));
         dragging = false;
         this.dragable = dragable == 1;
@@ -124,7 +125,7 @@ public partial class CameraCtrl
         if (closeUps)
             closeUp?.Drop();
         if (curTween != null && tweens(curTween))
-            StopTween();
+            StopMove();
     }
 
     // tweens
@@ -136,8 +137,9 @@ public partial class CameraCtrl
     {
         if (t?.Moves(Transform) == true)
             EndMoves(closeUps: true, tweens: _ => false);
-        curTween?.Kill();
-        isCameraBig = false;
+        else
+            zoom?.Kill();
+        StopMove();
         curTween = t?.Owner(this).OnEnd(OnTweenEnd);
         curTween?.Play();
     }
@@ -145,9 +147,17 @@ public partial class CameraCtrl
     /// <summary>Sets the callback for the end of every tween, until another callback is set.</summary>
     public void SetTweenEnd(Action? act) => tweenEnd = act;
 
-    public bool isTweenMoveing() => curTween is { IsPlaying: true };
+    public bool isTweenMoveing() => curTween is { IsPlaying: true } || zoom is { IsPlaying: true };
 
     public void StopTween() => SetTween(null);
+
+    /// <summary>Stops the current tween where it is, and leaves a zoom alone.</summary>
+    void StopMove()
+    {
+        curTween?.Kill();
+        curTween = null;
+        isCameraBig = false;
+    }
 
     /// <summary>Moves the camera along to the battle's next stage, and turns it straight ahead in the second half of the move.</summary>
     public void cameraPosTween(float x)
@@ -213,28 +223,29 @@ public partial class CameraCtrl
 
     // field of view
 
+    /// <summary>Zooms beside a move of the camera, and in place of any other tween.</summary>
     public void SetfieldOFView(float endFov)
     {
-        CompleteOwnMove();
         if (cam.FieldOfView != zoomed) // a zoom that replaces another on its way goes back to where the first began
             oldfieldOFView = cam.FieldOfView;
+        StopZoom();
         setfov = true;
         zoomed = cam.FieldOfView;
-        PlayInRealTime(
-            Tween
-                .Value(
-                    () => cam.FieldOfView,
-                    fov =>
-                    {
-                        if (setfov)
-                            zoomed = cam.FieldOfView = fov;
-                    },
-                    endFov,
-                    1
-                )
-                .Ease(Ease.OutExpo)
-                .OnEnd(() => zoomed = null)
-        );
+        zoom = Tween
+            .Value(
+                () => cam.FieldOfView,
+                fov =>
+                {
+                    if (setfov)
+                        zoomed = cam.FieldOfView = fov;
+                },
+                endFov,
+                1
+            )
+            .Ease(Ease.OutExpo)
+            .Unscaled()
+            .Owner(this)
+            .OnEnd(OnZoomEnd);
     }
 
     /// <summary>Restores the earlier field of view at once, even when the tween of <see cref="SetfieldOFView"/> has not ended.</summary>
@@ -247,37 +258,57 @@ public partial class CameraCtrl
 
     public void SetBaseFieldOfView(float _fov)
     {
-        CompleteOwnMove();
-        StopTween();
-        cam.FieldOfView = oldfieldOFView = _fov;
+        StopZoom();
+        oldfieldOFView = _fov;
+        SetView(_fov);
     }
 
     public void test() => SetfieldOFView(10);
 
-    void PlayInRealTime(TweenHandle own) => SetTween(own.Unscaled());
+    /// <summary>Stops what may change the field of view: a zoom, or a tween that is no move.</summary>
+    void StopZoom()
+    {
+        zoom?.Kill();
+        if (curTween?.Moves(Transform) != true)
+            StopMove();
+    }
 
+    /// <summary>Sets the field of view for good; a zoom on its way changes it no more.</summary>
+    void SetView(float fov)
+    {
+        setfov = false;
+        zoomed = null;
+        cam.FieldOfView = fov;
+    }
+
+    /// <summary>Plays a tween of the controller's own, in real time.</summary>
     void Move(TweenHandle own)
     {
-        PlayInRealTime(own);
+        SetTween(own.Unscaled());
         ownMove = own;
     }
 
-    /// <summary>
-    /// Lets the camera reach its place before a change of the view replaces the move, for nobody else would bring it there.
-    /// </summary>
-    void CompleteOwnMove()
+    void BattlePause()
     {
-        if (curTween != null && ReferenceEquals(curTween, ownMove))
-            ownMove!.Complete(callbacks: false);
+        curTween?.Pause();
+        zoom?.Pause();
     }
 
-    void BattlePause() => curTween?.Pause();
+    void BattleContinue()
+    {
+        curTween?.Play();
+        zoom?.Play();
+    }
 
-    void BattleContinue() => curTween?.Play();
+    void OnZoomEnd()
+    {
+        zoomed = null;
+        tweenEnd?.Invoke();
+    }
 
     void OnTweenEnd()
     {
-        if (isTweenMoveing())
+        if (curTween is { IsPlaying: true })
             return; // a tween of earlier, which a script has played again
         curTween = null;
         isCameraBig = false;

@@ -236,7 +236,9 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
         for (int volley = 0; volley < 20; volley++)
         {
             troop.ShowAttack();
-            Pass(1.5f);
+            Pass(0.2f);
+            troop.ShowHit(0); // costs no arrow
+            Pass(1.3f);
         }
         Assert.Equal(120, TimesHeard("to.skill.data"));
         var stuck = troop.GetComponentsInChildren<Trajectory>();
@@ -382,14 +384,15 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
     {
         const string Graph = """
             <animator>
-              <parameter name="tattack" kind="trigger"/>
+              <parameter name="tattack" kind="trigger"/> <parameter name="thurt" kind="trigger"/>
               <layer start="fightidle">
-                <any to="attack1" when="tattack" blend="0"/> <state name="fightidle"/>
+                <any to="attack1" when="tattack" blend="0"/> <any to="hurt" when="thurt" blend="0"/> <state name="fightidle"/>
+                <state name="hurt"> <way to="fightidle" exit="0.5" blend="0"/> </state>
                 <state name="attack1" behaviours="SkillBehaviour1"> <way to="fightidle" exit="1" blend="0"/> </state>
               </layer>
             </animator>
             """;
-        Add(res, "role/bowman", Figure, Graph, "clip fightidle 1 loop\nclip attack1 1\nevent 0.5 onBillet 2");
+        Add(res, "role/bowman", Figure, Graph, "clip fightidle 1 loop\nclip hurt 0.3\nclip attack1 1\nevent 0.5 onBillet 2");
         AddModel(res, "weapon2/arrow", "<Trajectory/>");
         AddModel(res, "effect/E_b_qibing_skill02", "");
         foreach (string bar in new[] { "SoliderBloodItem", "SoliderBloodItem2" })

@@ -25,6 +25,9 @@ public partial class SoldierCtrl
     /// <summary>True from the start of a charge until the soldier is back or is sent elsewhere.</summary>
     bool isOut;
 
+    /// <summary>True while the attack clip plays.</summary>
+    bool isStriking;
+
     /// <summary>True while the soldier is dying or dead.</summary>
     public bool isdie;
 
@@ -114,15 +117,15 @@ public partial class SoldierCtrl
     }
 
     /// <summary>
-    /// Pushes the soldier from its home by the offset, after which it walks back. One that moves, or is out for an
-    /// attack, only flashes. A hit during a push is not shown.
+    /// Pushes the soldier from its home by the offset, after which it walks back. One that moves, strikes, or is out for an attack only
+    /// flashes: its blow or arrow would be lost. A hit during a push is not shown.
     /// </summary>
     public void ShowHit(Vector3 _topos)
     {
         if (isdie || isHeld || Hitt is { IsPlaying: true })
             return;
         roleRender.PlayHurt();
-        if (isOut || moveHelper.running)
+        if (isOut || isStriking || moveHelper.running)
             return;
         play(eRoleAnimaState.HURT);
         Backt?.Pause();

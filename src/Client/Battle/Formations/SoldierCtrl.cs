@@ -180,7 +180,7 @@ public partial class SoldierCtrl : Component, IUnitBase
         StopAllTasks();
         EndSlides();
         OnShow(true);
-        isdie = isOut = false;
+        isdie = isOut = isStriking = false;
         play(eRoleAnimaState.IDLE);
         StopMove();
         EndBurnEffect();
@@ -229,7 +229,10 @@ public partial class SoldierCtrl : Component, IUnitBase
         figure = animator == null ? null : new FigureAnimator(animator);
         moveHelper = new RoleMoveHelper(this) { endCallBack = MoveCallBack };
         if (animator?.GetBehaviour<SkillBehaviour1>() is { } attack)
+        {
+            attack.stateEnter = _ => isStriking = true;
             attack.stateExit = OnSkillStateExit;
+        }
         if (animator?.GetBehaviour<IdleBehaviour>() is { } idle)
         {
             idle.stateEnter = OnIdleEnter;
@@ -277,7 +280,11 @@ public partial class SoldierCtrl : Component, IUnitBase
         weapons.Add(weapon);
     }
 
-    void OnSkillStateExit(AnimatorStateInfo stateInfo) => AttackEnd?.Invoke();
+    void OnSkillStateExit(AnimatorStateInfo stateInfo)
+    {
+        isStriking = false;
+        AttackEnd?.Invoke();
+    }
 
     /// <summary>Fades to a random point of the idle clip at every second entry, so that a formation does not breathe in step.</summary>
     void OnIdleEnter()
