@@ -241,7 +241,7 @@ public sealed partial class DownResThread
                     EndBy(End.NetworkGone);
                 return;
             }
-            if (download.IsMissing)
+            if (download.IsAnsweredInFull)
                 continue;
             files.Store(all: true); // the line may stay away until the player ends the game
             Thread.Sleep(wait);

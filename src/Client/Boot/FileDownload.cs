@@ -31,6 +31,9 @@ sealed class FileDownload(VerData data, DownloadProgress progress, Func<bool> go
 
     /// <summary>Whether the server has answered, be it with an error or with a part of the file.</summary>
     public bool IsAnswered => status != 0;
+
+    /// <summary>Whether the server has said all that it had to say: the line holds, and another try may follow at once.</summary>
+    public bool IsAnsweredInFull => isWhole || status is not (0 or OK);
     public bool IsMissing => status == NOT_FOUND;
 
     /// <summary>Whether the server has sent something else than the listed file.</summary>
