@@ -264,18 +264,18 @@ local function intern(cache, ct, v)
   if not o then o = ct(v) cache[key] = o end
   return o
 end
-local function signed(v)                        -- the value in its kind
+local function ofKind(v)                        -- a 64-bit value as int64_t, or as uint64_t when it is too large for that
   if istype(U, v) and v <= 9223372036854775807ULL then return I(v) end
   return v
 end
 local function norm(v)                          -- returns a plain number if that is exact, else the interned object
-  v = signed(v)
+  v = ofKind(v)
   if istype(U, v) then return intern(cacheU, u64, v) end
   if v <= 9007199254740992LL and v >= -9007199254740992LL then return tonumber(v) end
   return intern(cacheI, i64, v)
 end
-local function whole(a)                         -- an operand as an integer in its kind; nil for a fraction and beyond 64 bits
-  if type(a) ~= "number" then return signed(((istype(I, a) or istype(U, a)) and a) or a.v) end    -- scripts may write 5LL
+local function whole(a)                         -- an operand as such a value; nil for a fraction and beyond 64 bits
+  if type(a) ~= "number" then return ofKind(((istype(I, a) or istype(U, a)) and a) or a.v) end    -- scripts may write 5LL
   if a % 1 ~= 0 then return end
   if a >= -2^63 and a < 2^63 then return I(a) end
   if a >= 2^63 and a < 2^64 then return U(a) end
@@ -286,15 +286,20 @@ local function less(x, y)
   return x < y
 end
 local function size(x) return (x < 0 and U(0) - U(x)) or U(x) end
--- Results are exact from -2^63 to 2^64 and wrap beyond. The bits are the same for both kinds; only their reading differs.
-local function add(x, y) local v = U(x) + U(y) return ((x < 0 or y < 0) and istype(I, x) and istype(I, y) and I(v)) or v end
-local function sub(x, y) local v = U(x) - U(y) return (less(x, y) and I(v)) or v end
-local function mul(x, y) local v = U(x) * U(y) return ((x < 0) ~= (y < 0) and I(v)) or v end
-local function mod(x, y) local v = size(x) % size(y) return (x < 0 and -I(v)) or v end
+-- Results are exact from -2^63 to 2^64 and wrap beyond. Both kinds count with the same bits, which are then read with a sign or without.
+local function read(bits, isSigned) return (isSigned and I(bits)) or bits end
+local function add(x, y) return read(U(x) + U(y), istype(I, x) and istype(I, y) and (x < 0 or y < 0)) end
+local function sub(x, y) return read(U(x) - U(y), less(x, y)) end
+local function mul(x, y) return read(U(x) * U(y), (x < 0) ~= (y < 0)) end
+local function mod(x, y)                        -- with the sign of x, unlike that of plain numbers
+  local rest = size(x) % size(y)
+  return (x < 0 and -I(rest)) or rest
+end
 local function arith(exact, plain) return function(a, b)
   local x, y = whole(a), whole(b)
   if x and y then return norm(exact(x, y)) end
-  return plain(num(a), num(b)) end end
+  return plain(num(a), num(b))
+end end
 local function inFull(...)                      -- tostring of the scripts: Lua writes only 14 digits, and ids have up to 16
   local v = ...
   if type(v) == "number" and v % 1 == 0 and (v >= 1e14 or v <= -1e14) and v <= 2^53 and v >= -2^53 then return ("%.0f"):format(v) end
@@ -325,5 +330,4 @@ H.readI = function(o)                           -- puts the value into the box; 
   if istype(U, o) then N.u = o return 2 end
   return 0
 end
-
 return H

@@ -21,7 +21,7 @@ public partial class ServerHandler
         loginSocket = Open("login", OnLoginConnected);
         LuaUtil.LoginLog("开始连接 login");
         loginSocket.start(dataRepo.paramConfig.server, (uint)dataRepo.paramConfig.port);
-        TimerManager2.AddTimer(EnterTime, 0, OnEnterTimeout);
+        GiveTimeToEnter();
     }
 
     /// <summary>Leaves the login server for the gateway that it named.</summary>
@@ -31,6 +31,8 @@ public partial class ServerHandler
             return;
         CloseSockets();
         TimerManager2.DelTimer(DoReconnect);
+        if (stage == Stage.Queue)
+            GiveTimeToEnter(); // the server may have told the place in its queue nearly ten seconds ago
         var logon = new stPasswdLogonUserCmd
         {
             zone = zone,
@@ -42,6 +44,8 @@ public partial class ServerHandler
         LuaUtil.LoginLog("开始连接 geteway");
         gatewaySocket.start(ip, port);
     }
+
+    void GiveTimeToEnter() => TimerManager2.AddTimer(EnterTime, 0, OnEnterTimeout);
 
     GameSocket Open(string name, Action<GameSocket> connected)
     {

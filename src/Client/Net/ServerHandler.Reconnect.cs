@@ -149,7 +149,7 @@ public partial class ServerHandler
         if (stage is not (Stage.Login or Stage.Queue))
             return;
         Enter(Stage.Queue);
-        TimerManager2.AddTimer(EnterTime, 0, OnEnterTimeout);
+        GiveTimeToEnter();
     }
 
     void OnEnterSuccess()

@@ -10,11 +10,16 @@ public partial class CameraCtrl
     /// <summary>When the camera is placed, so many moves are ended, each begun by the end callback of the one before.</summary>
     const int LONGEST_CHAIN = 20;
 
-    /// <summary>The camera's current tween; only one runs at a time.</summary>
+    /// <summary>The camera's current tween; only one runs at a time, with a zoom beside it if it moves the camera.</summary>
     TweenHandle? curTween;
+    TweenHandle? zoom;
 
-    /// <summary>The last tween by which the controller itself brings the camera to its place.</summary>
+    /// <summary>The last tween by which the controller itself brings the camera to its place, and where its last step has put the camera.</summary>
     TweenHandle? ownMove;
+    Vector3 reached;
+
+    /// <summary>Whether a zoom was ordered during the current move, which then ends as soon as a script places the camera.</summary>
+    bool givesWay;
     Action? tweenEnd;
 
     /// <summary>Where the last move along a battlefield ends.</summary>
@@ -37,7 +42,7 @@ public partial class CameraCtrl
     /// <summary>Places the camera in front of the part of the battlefield around x.</summary>
     public void SetCameraPos(float x, float _rotateY)
     {
-        StopTween();
+        StopMove();
         TakeCamera();
         center = new Vector3(x, 2.87f, -2);
         SetCameraPosLocal(new(x - offsetX, pose.Y + offsetY, pose.Z - offsetZ), new(rotateX, _rotateY, 0));
@@ -49,12 +54,17 @@ public partial class CameraCtrl
         TakeCamera();
         Transform.LocalPosition = pos;
         Transform.LocalRotation = rotate;
-        cam.FieldOfView = 55;
+        SetView(55);
     }
 
-    /// <summary>Places the camera and ends no move, since scripts call this in each step of a tween of their own.</summary>
+    /// <summary>
+    /// Places the camera and ends no move, since scripts call this in each step of a tween of their own. Only a move with a zoom beside it ends:
+    /// scripts zoom and place the camera in one go.
+    /// </summary>
     public void SetCameraPosLocal(Vector3 pos, Vector3 rot)
     {
+        if (givesWay && curTween is not { IsStepping: true })
+            StopMove();
         closeUp?.IsPlaced = true;
         Transform.LocalPosition = pos;
         Transform.LocalEulerAngles = rot;
@@ -62,7 +72,7 @@ public partial class CameraCtrl
 
     public void SetCameraLookAt(float posX, float posY, float posZ, float toX, float toY, float toZ)
     {
-        StopTween();
+        StopMove();
         TakeCamera();
         Transform.LocalPosition = new Vector3(posX, posY, posZ);
         Transform.LookAt(new Vector3(toX, toY, toZ));
@@ -76,7 +86,7 @@ public partial class CameraCtrl
             animator.Enabled = true;
         pose = new Vector3(posX, posY, posZ);
         this.rotateX = rotateX;
-        cam.FieldOfView = fov;
+        SetView(fov);
         SetCameraPosLocal(pose, new(rotateX, rotateY, 0));
         dragging = false;
         this.dragable = dragable == 1;
@@ -124,7 +134,7 @@ public partial class CameraCtrl
         if (closeUps)
             closeUp?.Drop();
         if (curTween != null && tweens(curTween))
-            StopTween();
+            StopMove();
     }
 
     // tweens
@@ -136,8 +146,9 @@ public partial class CameraCtrl
     {
         if (t?.Moves(Transform) == true)
             EndMoves(closeUps: true, tweens: _ => false);
-        curTween?.Kill();
-        isCameraBig = false;
+        else
+            zoom?.Kill();
+        StopMove();
         curTween = t?.Owner(this).OnEnd(OnTweenEnd);
         curTween?.Play();
     }
@@ -145,9 +156,35 @@ public partial class CameraCtrl
     /// <summary>Sets the callback for the end of every tween, until another callback is set.</summary>
     public void SetTweenEnd(Action? act) => tweenEnd = act;
 
-    public bool isTweenMoveing() => curTween is { IsPlaying: true };
+    public bool isTweenMoveing() => curTween is { IsPlaying: true } || zoom is { IsPlaying: true };
 
     public void StopTween() => SetTween(null);
+
+    /// <summary>Stops the current tween where it is, and leaves a zoom alone.</summary>
+    void StopMove()
+    {
+        curTween?.Kill();
+        curTween = null;
+        isCameraBig = givesWay = false;
+    }
+
+    /// <summary>
+    /// Ends a move of the controller's own, whose place the camera first reaches, since nobody else would bring it there. When somebody has
+    /// placed the camera meanwhile, it stays.
+    /// </summary>
+    void EndOwnMove()
+    {
+        if (!IsOwnMoveRunning)
+            return;
+        if (!IsPlacedByOthers)
+            ownMove!.Complete(callbacks: false);
+        StopMove();
+    }
+
+    bool IsOwnMoveRunning => curTween is { IsAlive: true } && ReferenceEquals(curTween, ownMove);
+
+    /// <summary>Whether somebody has placed the camera since the last step of the controller's own move. A close-up goes its way beside it.</summary>
+    bool IsPlacedByOthers => Transform.LocalPosition != reached && closeUp is not { IsOnItsWay: true };
 
     /// <summary>Moves the camera along to the battle's next stage, and turns it straight ahead in the second half of the move.</summary>
     public void cameraPosTween(float x)
@@ -213,71 +250,94 @@ public partial class CameraCtrl
 
     // field of view
 
+    /// <summary>Zooms beside a move of the camera, and in place of any other tween.</summary>
     public void SetfieldOFView(float endFov)
     {
-        CompleteOwnMove();
+        if (IsOwnMoveRunning && IsPlacedByOthers)
+            StopMove();
         if (cam.FieldOfView != zoomed) // a zoom that replaces another on its way goes back to where the first began
             oldfieldOFView = cam.FieldOfView;
+        zoom?.Kill();
+        if (curTween?.Moves(Transform) != true)
+            StopMove(); // it may change the field of view
         setfov = true;
         zoomed = cam.FieldOfView;
-        PlayInRealTime(
-            Tween
-                .Value(
-                    () => cam.FieldOfView,
-                    fov =>
-                    {
-                        if (setfov)
-                            zoomed = cam.FieldOfView = fov;
-                    },
-                    endFov,
-                    1
-                )
-                .Ease(Ease.OutExpo)
-                .OnEnd(() => zoomed = null)
-        );
+        zoom = Tween
+            .Value(
+                () => cam.FieldOfView,
+                fov =>
+                {
+                    if (setfov)
+                        zoomed = cam.FieldOfView = fov;
+                },
+                endFov,
+                1
+            )
+            .Ease(Ease.OutExpo)
+            .Unscaled()
+            .Owner(this)
+            .OnEnd(OnZoomEnd);
+        givesWay = curTween != null;
     }
 
-    /// <summary>Restores the earlier field of view at once, even when the tween of <see cref="SetfieldOFView"/> has not ended.</summary>
+    /// <summary>
+    /// Restores the field of view from before <see cref="SetfieldOFView"/> at once, even when that tween has not ended. Without any zoom before,
+    /// the view stays.
+    /// </summary>
     public void ReverfieldOFView()
     {
-        setfov = false;
-        zoomed = null;
-        cam.FieldOfView = oldfieldOFView;
+        if (oldfieldOFView > 0)
+            SetView(oldfieldOFView);
     }
 
+    /// <summary>Sets the view of a scene at once, and ends the current tween.</summary>
     public void SetBaseFieldOfView(float _fov)
     {
-        CompleteOwnMove();
+        EndOwnMove();
         StopTween();
-        cam.FieldOfView = oldfieldOFView = _fov;
+        oldfieldOFView = _fov;
+        SetView(_fov);
     }
 
     public void test() => SetfieldOFView(10);
 
-    void PlayInRealTime(TweenHandle own) => SetTween(own.Unscaled());
+    /// <summary>Sets the field of view for good; a zoom on its way changes it no more.</summary>
+    void SetView(float fov)
+    {
+        setfov = false;
+        zoomed = null;
+        cam.FieldOfView = fov;
+    }
 
+    /// <summary>Plays a tween of the controller's own, in real time.</summary>
     void Move(TweenHandle own)
     {
-        PlayInRealTime(own);
+        SetTween(own.Unscaled().OnStep(() => reached = Transform.LocalPosition));
         ownMove = own;
+        reached = Transform.LocalPosition;
     }
 
-    /// <summary>
-    /// Lets the camera reach its place before a change of the view replaces the move, for nobody else would bring it there.
-    /// </summary>
-    void CompleteOwnMove()
+    void BattlePause()
     {
-        if (curTween != null && ReferenceEquals(curTween, ownMove))
-            ownMove!.Complete(callbacks: false);
+        curTween?.Pause();
+        zoom?.Pause();
     }
 
-    void BattlePause() => curTween?.Pause();
+    void BattleContinue()
+    {
+        curTween?.Play();
+        zoom?.Play();
+    }
 
-    void BattleContinue() => curTween?.Play();
+    void OnZoomEnd()
+    {
+        zoomed = null;
+        tweenEnd?.Invoke();
+    }
 
     void OnTweenEnd()
     {
-        if (isTweenMoveing())
+        if (curTween is { IsPlaying: true })
             return; // a tween of earlier, which a script has played again
         curTween = null;
         isCameraBig = false;

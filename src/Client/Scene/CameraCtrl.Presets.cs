@@ -60,15 +60,11 @@ public partial class CameraCtrl
     /// </summary>
     void Apply(string sceneType, float? fov, float pitch, float yaw, Vector3 place)
     {
-        if (_curSceneType != sceneType && ReferenceEquals(curTween, ownMove))
-            StopTween();
+        if (_curSceneType != sceneType)
+            EndOwnMove();
         _curSceneType = sceneType;
         if (fov is { } view)
-        {
-            setfov = false; // a zoom on its way must not change it again
-            zoomed = null;
-            cam.FieldOfView = view;
-        }
+            SetView(view);
         rotateX = pitch;
         Transform.LocalEulerAngles = new Vector3(pitch, yaw, 0);
         pose = place;

@@ -489,9 +489,13 @@ public class ConnectionTests : CommonTest
             Frame(9000);
         }
         Settle();
-        Assert.Empty(loginServer.Lines);
         Assert.False(line.IsClosed);
-        Frame(2000);
+        line.Send(Success());
+        Connect(gateway);
+        Frame(9000);
+        Settle();
+        Assert.Empty(loginServer.Lines);
+        Frame(1000);
         Connect(loginServer);
         Assert.DoesNotContain(events, e => e.StartsWith("reconnecting"));
     }

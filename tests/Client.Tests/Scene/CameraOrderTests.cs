@@ -109,6 +109,24 @@ public sealed class CameraOrderTests : SceneTest
         Assert.Equal(Vector3.Zero, ctrl.CameraRoot!.Position);
     }
 
+    /// <summary>While the host's own move is on its way.</summary>
+    [Theory]
+    [InlineData("EffectUtil.SetBaseFieldOfView(45)")]
+    [InlineData("EffectUtil.SetfieldOFView(45)")]
+    [InlineData("camera:RevertFortressScene()")]
+    public void A_script_that_sets_the_view_may_place_the_camera_or_leave_it_to_the_host(string view)
+    {
+        const string Place = " camera:SetCameraPosLocal(Vector3.New(4, 5, 6), Vector3.New(0, 0, 0)) ";
+        foreach (string orders in new[] { view + Place, Place + view, view })
+        {
+            Do("EffectUtil.ResetCamera(0, 0, 0, 0, 0, 60, 1) EffectUtil.EndEnterMain()");
+            Pass(0.5f);
+            Do(orders);
+            Pass(3);
+            Assert.Equal(orders == view ? new(24.13f, 50.2f, -26.3f) : new Vector3(4, 5, 6), ctrl.Trans.LocalPosition);
+        }
+    }
+
     [Fact]
     public void A_script_may_place_the_camera_in_each_step_of_its_own_tween()
     {
@@ -157,17 +175,14 @@ public sealed class CameraOrderTests : SceneTest
             None,
             Flight,
             HostsMove,
-            Zoom,
         }
 
-        // null: a tween was stopped on its way
+        /// <summary>Null when a move was stopped on its way.</summary>
         Vector3? place = Vector3.Zero;
-        Quaternion? turn = Quaternion.Identity;
-        float? view = 60;
-        float? viewBefore;
-
-        /// <summary>Whether the view is what a zoom had reached when it was stopped.</summary>
-        bool isHalfway;
+        Quaternion turn = Quaternion.Identity;
+        float view = 60;
+        float viewBefore;
+        bool zooms;
         Vector3 root;
         Vector3 offset;
         Tracked tracked;
@@ -188,7 +203,7 @@ public sealed class CameraOrderTests : SceneTest
                 case 0:
                     EndTween();
                     EndCamera();
-                    (place, turn, view, isHalfway) = (to, Rotations.Euler(12, 34, 0), fov, false);
+                    (place, turn, view, zooms) = (to, Rotations.Euler(12, 34, 0), fov, false);
                     return $"EffectUtil.ResetCamera({at}, 12, 34, {fov}, 1)";
                 case 1:
                     StopTween();
@@ -198,13 +213,13 @@ public sealed class CameraOrderTests : SceneTest
                 case 2:
                     StopTween();
                     EndCamera();
-                    (place, turn, view, isHalfway) = (to, Quaternion.Identity, 55, false);
+                    (place, turn, view, zooms) = (to, Quaternion.Identity, 55, false);
                     return $"camera:SetBossBattleCameraPos(Vector3.New({at}), Quaternion.New(0, 0, 0, 1))";
                 case 3:
                     StopTween();
                     EndCamera();
                     (place, turn, tracked) = (new(24.13f, 50.2f, -26.3f), Rotations.Euler(42.9f, 334.8f, 0), Tracked.HostsMove);
-                    (view, isHalfway) = (40, false);
+                    (view, zooms) = (40, false);
                     return "EffectUtil.EndEnterMain()";
                 case 4 or 5:
                     StopTween();
@@ -212,27 +227,32 @@ public sealed class CameraOrderTests : SceneTest
                     (place, tracked, flight) = (to, Tracked.Flight, New());
                     return $"EffectUtil.DoCameraTween(flight({at}, {flight}))";
                 case 6 or 7:
-                    if (tracked != Tracked.Zoom && !isHalfway)
+                    if (!zooms)
                         viewBefore = view;
-                    StopTween();
-                    (view, tracked) = (fov, Tracked.Zoom);
+                    (view, zooms) = (fov, true);
                     return $"EffectUtil.SetfieldOFView({fov})";
-                case 8 when tracked == Tracked.Zoom:
-                    (view, tracked, isHalfway) = (viewBefore, Tracked.None, false);
+                case 8 when zooms:
+                    (view, zooms) = (viewBefore, false);
                     return "EffectUtil.ReverfieldOFView(0)";
+                case 8:
+                    if (tracked == Tracked.Flight)
+                        place = null;
+                    StopTween();
+                    view = fov;
+                    return $"EffectUtil.SetBaseFieldOfView({fov})";
                 case 9 or 10:
-                    if (tracked != Tracked.Zoom)
-                        EndTween();
+                    EndTween();
                     EndCamera();
                     clip = true;
                     (place, turn) = (flown, Rotations.Euler(60, 0, 0));
                     return $"camera:SetAnim('flights', 'fly', heard({New()}))";
                 case 11 when !clip:
                     if (tracked == Tracked.HostsMove)
+                    {
                         place = null; // it led to another scene's place
-                    if (tracked != Tracked.Flight)
                         EndTween();
-                    (turn, view, isHalfway) = (Rotations.Euler(41.1f, 0, 0), 35, false);
+                    }
+                    (turn, view, zooms) = (Rotations.Euler(41.1f, 0, 0), 35, false);
                     return "camera:RevertFortressScene()";
                 case 12:
                     Drop(closeUp);
@@ -259,16 +279,11 @@ public sealed class CameraOrderTests : SceneTest
                     Vector3.Distance(p, ctrl.Trans.LocalPosition) < 0.001f,
                     $"{ctrl.Trans.LocalPosition} instead of {p} after {told}"
                 );
-            if (turn is { } t)
-                Assert.True(
-                    MathF.Abs(Quaternion.Dot(t, ctrl.Trans.LocalRotation)) > 0.9999f,
-                    $"{ctrl.Trans.LocalEulerAngles} after {told}"
-                );
-            if (view is { } v)
-                Assert.True(
-                    MathF.Abs(v - CameraCtrl.main!.FieldOfView) < 0.01f,
-                    $"view {CameraCtrl.main.FieldOfView}, not {v} after {told}"
-                );
+            Assert.True(MathF.Abs(Quaternion.Dot(turn, ctrl.Trans.LocalRotation)) > 0.9999f, $"{ctrl.Trans.LocalEulerAngles} after {told}");
+            Assert.True(
+                MathF.Abs(view - CameraCtrl.main!.FieldOfView) < 0.01f,
+                $"view {CameraCtrl.main.FieldOfView}, not {view} after {told}"
+            );
             Assert.True(
                 Vector3.Distance(root, ctrl.CameraRoot!.Position) < 0.001f,
                 $"root {ctrl.CameraRoot.Position}, not {root} after {told}"
@@ -276,10 +291,8 @@ public sealed class CameraOrderTests : SceneTest
             foreach (var (id, wanted) in runs)
                 Assert.True(runsOf(id) == wanted.ToString(), $"function {id} ran {runsOf(id)} times instead of {wanted} after {told}");
             runs.Clear();
-            isHalfway &= tracked != Tracked.Zoom;
             place ??= ctrl.Trans.LocalPosition;
-            view ??= CameraCtrl.main!.FieldOfView;
-            (tracked, flight, closeUp, rootMove, clip) = (Tracked.None, 0, 0, 0, false);
+            (tracked, flight, closeUp, rootMove, clip, zooms) = (Tracked.None, 0, 0, 0, false, false);
         }
 
         int New()
@@ -304,13 +317,9 @@ public sealed class CameraOrderTests : SceneTest
 
         void EndTween() => (tracked, flight) = (Tracked.None, 0);
 
-        /// <summary>The tween stops where it is. The host's own move ends at its place.</summary>
+        /// <summary>The flight stops where it is, and does not report an end.</summary>
         void StopTween()
         {
-            if (tracked == Tracked.Flight && !clip)
-                place = null;
-            if (tracked == Tracked.Zoom)
-                (view, isHalfway) = (null, true);
             Drop(flight);
             EndTween();
         }

@@ -22,8 +22,11 @@ public partial class SoldierCtrl
     public Vector3 off;
     public int offid;
 
-    /// <summary>True from the start of a charge until the soldier is back or is sent elsewhere.</summary>
+    /// <summary>True while the soldier is not in its slot: from the start of a charge, or a stop on the way, until it is back or sent elsewhere.</summary>
     bool isOut;
+
+    /// <summary>True while the attack clip plays.</summary>
+    bool isStriking;
 
     /// <summary>True while the soldier is dying or dead.</summary>
     public bool isdie;
@@ -87,6 +90,7 @@ public partial class SoldierCtrl
     {
         if (Hitt is { IsPlaying: true })
             Hitt.Complete();
+        isOut |= moveHelper.running;
         moveHelper.Stop();
     }
 
@@ -114,15 +118,15 @@ public partial class SoldierCtrl
     }
 
     /// <summary>
-    /// Pushes the soldier from its home by the offset, after which it walks back. One that moves, or is out for an
-    /// attack, only flashes. A hit during a push is not shown.
+    /// Pushes the soldier from its home by the offset, after which it walks back. One that moves, strikes, or is out for an attack only
+    /// flashes: its blow or arrow would be lost. A hit during a push is not shown.
     /// </summary>
     public void ShowHit(Vector3 _topos)
     {
         if (isdie || isHeld || Hitt is { IsPlaying: true })
             return;
         roleRender.PlayHurt();
-        if (isOut || moveHelper.running)
+        if (isOut || isStriking || moveHelper.running)
             return;
         play(eRoleAnimaState.HURT);
         Backt?.Pause();
@@ -163,6 +167,7 @@ public partial class SoldierCtrl
             return;
         isHeld = hold;
         figure?.Hold(hold);
+        moveHelper.OnPause(hold, CombatTime.animTime);
         if (hold)
             heldSlides.UnionWith(new[] { Hitt, Backt, fall }.OfType<TweenHandle>().Where(slide => slide.IsPlaying));
         foreach (var slide in heldSlides)
@@ -231,6 +236,7 @@ public partial class SoldierCtrl
         EndSlides();
         var to = new Vector3(x, curGridPos.Y, y);
         moveHelper.StartMove(CombatTime.animTime, tp, seconds, to, changeDir, 0, resetDir, delay, arrived, true);
+        moveHelper.OnPause(isHeld, CombatTime.animTime);
     }
 
     void MoveCallBack() => StartUnitMove = false;

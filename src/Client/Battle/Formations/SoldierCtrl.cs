@@ -180,9 +180,10 @@ public partial class SoldierCtrl : Component, IUnitBase
         StopAllTasks();
         EndSlides();
         OnShow(true);
-        isdie = isOut = false;
+        isdie = isStriking = false;
         play(eRoleAnimaState.IDLE);
         StopMove();
+        isOut = false; // now, since whoever is stopped on the way counts as out
         EndBurnEffect();
         EffectManager.GetInst().RemoveEffect(deathEffect);
     }
@@ -229,7 +230,10 @@ public partial class SoldierCtrl : Component, IUnitBase
         figure = animator == null ? null : new FigureAnimator(animator);
         moveHelper = new RoleMoveHelper(this) { endCallBack = MoveCallBack };
         if (animator?.GetBehaviour<SkillBehaviour1>() is { } attack)
+        {
+            attack.stateEnter = _ => isStriking = true;
             attack.stateExit = OnSkillStateExit;
+        }
         if (animator?.GetBehaviour<IdleBehaviour>() is { } idle)
         {
             idle.stateEnter = OnIdleEnter;
@@ -277,7 +281,11 @@ public partial class SoldierCtrl : Component, IUnitBase
         weapons.Add(weapon);
     }
 
-    void OnSkillStateExit(AnimatorStateInfo stateInfo) => AttackEnd?.Invoke();
+    void OnSkillStateExit(AnimatorStateInfo stateInfo)
+    {
+        isStriking = false;
+        AttackEnd?.Invoke();
+    }
 
     /// <summary>Fades to a random point of the idle clip at every second entry, so that a formation does not breathe in step.</summary>
     void OnIdleEnter()

@@ -40,16 +40,18 @@ public class GuideButtonHelp : Component
     public TweenHandle DoText(Text txt, string content, float duration) => TweenUtil.Type(txt, content, duration);
 
     public void AddTweenWidth(RectTransform trm, float startValue, float endValue, float duration) =>
-        Resize(trm, width => trm.SizeDelta = trm.SizeDelta with { X = width }, startValue, endValue, duration).Ease(Ease.InExpo);
+        Resize(trm, width => trm.SizeDelta = trm.SizeDelta with { X = width }, startValue, endValue, duration)
+            .Ease(Ease.InExpo)
+            .Only("width");
 
     public TweenHandle AddTweenHeight(RectTransform trm, float startValue, float endValue, float duration, int ease) =>
-        Resize(trm, height => trm.SizeDelta = trm.SizeDelta with { Y = height }, startValue, endValue, duration).Ease(ease);
+        Resize(trm, height => trm.SizeDelta = trm.SizeDelta with { Y = height }, startValue, endValue, duration).Ease(ease).Only("height");
 
     /// <summary>Fills the ring, the image of <paramref name="quanGo"/>, from nothing.</summary>
     public void PlayAnimQuan(GameObject? biGo, GameObject quanGo, float duration)
     {
         var ring = quanGo.GetComponent<Image>() ?? throw new ArgumentException($"'{quanGo.Name}' has no image");
-        Tween.Value(static () => 0f, amount => ring.FillAmount = amount, 1, duration).Owner(ring);
+        Tween.Value(static () => 0f, amount => ring.FillAmount = amount, 1, duration).Owner(ring).Only("fill");
     }
 
     /// <summary>Plays the pointer's clip from its beginning.</summary>
