@@ -4,6 +4,8 @@ public class BuildTests : ContentTest
 {
     const string Template = "res/a.vaskel/a.template.xml";
     const string Dialog = "ui/prefab/shop/shop.vaskel/Shop.template.xml";
+    const string Town = "ui/buildmap/a.vaskel/a.map.txt";
+    const string World = "ui/slgmap/a.vaskel/a.map.txt";
 
     [Theory]
     [InlineData(Template, "<template>\n<object name='a'>\n</template>", "a.template.xml(3)")]
@@ -16,6 +18,8 @@ public class BuildTests : ContentTest
     [InlineData("res/a.vaskel/a.moves.txt", "pose a b\npose b a\nclip a 1\nkey 0 a", "contains itself")]
     [InlineData("res/a.vaskel/a.sound.txt", "voice kazoo\n0 A4", "a.sound.txt(2)")]
     [InlineData("res/a.vaskel/a.frames.xml", "<frames of='block'>\n<clip name='a' plays='fly'/></frames>", "a.frames.xml(2)")]
+    [InlineData(Town, "tile 2x1\n\nlayer ground tiles *=grass\n|..", "a.map.txt(3)")]
+    [InlineData(World, "tile 2x1\nlayer ground tiles *=grass.png\n|..", "a.map.txt(3): a map of the world has 2 bytes a cell")]
     [InlineData("lua/a.lua", "local a\nif a then", "a.lua:2")]
     [InlineData("res/a,b.vaskel/a.txt", "", "a,b.vaskel")]
     public void A_broken_source_fails_every_build_with_its_place(string file, string text, string place)
@@ -24,6 +28,14 @@ public class BuildTests : ContentTest
         Write(file, text);
         for (int build = 0; build < 2; build++)
             Assert.Contains(place, Assert.IsType<SourceException>(Record.Exception(Build)?.GetBaseException()).Message);
+    }
+
+    [Fact]
+    public void A_table_in_the_encoding_of_a_spreadsheet_is_refused()
+    {
+        byte[] gbk = [.. "id:int,name:text\n1,Lin\n2,"u8, 0xC1, 0xD6, 0xD4, 0xF3];
+        Files.Write(Path.Combine(Content, "tables/Heroes.csv"), gbk);
+        Assert.Contains("Heroes.csv(3)", Assert.IsType<SourceException>(Record.Exception(Build)?.GetBaseException()).Message);
     }
 
     [Theory]
@@ -41,6 +53,13 @@ public class BuildTests : ContentTest
         "<template><object name='a'><LuaBehaviour luaFile='view/shop/ShopPanel'/></object></template>",
         "ctrl/shop/ShopCtrl"
     )]
+    [InlineData(Town, "tile 2x1\nlayer mark image d.png\n|..", "a.map.txt(2): there is no picture d in atlasnew/buildmap.vaskel")]
+    [InlineData(
+        World,
+        "tile 2x1\nbytes 2\nlayer a tiles *=far/gras.png\n|.",
+        "a.map.txt(3): there is no picture gras in atlasnew/slg/far.vaskel"
+    )]
+    [InlineData("res/slg/data.vaskel/data.hexmap.txt", "// land\n. 7 0\n|.", "data.hexmap.txt(2): there is no picture 7")]
     [InlineData("lua/a.lua", "\nUI.Show(\"bag/Bag\")", "a.lua(2): the dialog bag/Bag has no script")]
     [InlineData("lua/ctrl/bag/BagCtrl.lua", "BagPanelCtrl = {}", "BagCtrl.lua(1): the client looks for the global table BagCtrl")]
     [InlineData("lua/ctrl/bag/BagCtrl.lua", "local BagCtrl = {}\nreturn BagCtrl", "looks for the global table BagCtrl")]

@@ -69,7 +69,7 @@ public sealed class Builder
         KindOf(file) switch
         {
             "land.xml" => new Landscape(palette, Model).Render(file),
-            "texture.svg" => new Svg(file, File.ReadAllText(file), palette).Render(SpriteSource.Fineness),
+            "texture.svg" => new Svg(file, Files.ReadText(file), palette).Render(SpriteSource.Fineness),
             _ => Sprites(file).FirstOrDefault()?.Picture ?? throw new SourceException(file, "is no picture"),
         };
 
@@ -77,7 +77,7 @@ public sealed class Builder
     public IEnumerable<SpriteSource> Sprites(string file) =>
         KindOf(file) switch
         {
-            "svg" => [new Svg(file, File.ReadAllText(file), palette).AsSprite(NameOf(file))],
+            "svg" => [new Svg(file, Files.ReadText(file), palette).AsSprite(NameOf(file))],
             "portrait.xml" => [new(NameOf(file), Portrait(file))],
             "frames.xml" => new Frames(file, Figures).Sprites,
             "glyphs.xml" => Glyphs.Read(file, content, palette),
@@ -226,7 +226,7 @@ public sealed class Builder
                 new Frames(file, Figures).AddTo(bundle);
                 break;
             case "texture.svg":
-                var picture = new Svg(file, File.ReadAllText(file), palette);
+                var picture = new Svg(file, Files.ReadText(file), palette);
                 var entry = bundle.Add(asset, "texture", asset + ".png", Png(picture.Render(SpriteSource.Fineness)));
                 if (picture.Repeats)
                     entry["repeat"] = true;

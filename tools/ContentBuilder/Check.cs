@@ -33,6 +33,7 @@ public static class Check
         faults.AddRange(Scripts.MisnamedControllers(content));
         faults.AddRange(Scripts.ClicksOnNothing(content, bindings.ToLookup(binding => binding.Script, binding => binding.Name)));
         faults.AddRange(UnknownAssetClasses(content));
+        faults.AddRange(MissingMapPictures(content, built));
         Missing(content, built, faults);
         return faults;
     }
@@ -71,9 +72,30 @@ public static class Check
         where ComponentRegistry.Find(root.Name.LocalName) == null
         select root.Fault($"there is no authored class {root.Name}").Message;
 
+    /// <summary>Finds pictures that the legends of the maps name and nobody made: their cells would stay empty.</summary>
+    static IEnumerable<string> MissingMapPictures(string content, string built) =>
+        from use in CityAndWorldPictures(content).Concat(HexPictures(content))
+        where !Has(Path.Combine(built, "ui", use.Bundle), use.Sprite)
+        select $"{use.Place}: there is no picture {use.Sprite} in {use.Bundle}";
+
+    static IEnumerable<(string Bundle, string Sprite, string Place)> CityAndWorldPictures(string content) =>
+        from kind in new[] { (Maps: "buildmap", Atlas: "buildmap"), (Maps: "slgmap", Atlas: "slg") }
+        from file in Files.Below(Path.Combine(content, "ui", kind.Maps), "*.map.txt")
+        from use in MapSource.PicturesOf(file, Path.Combine(content, "parts"))
+        let path = kind.Atlas + "/" + (kind.Maps == "buildmap" ? BUILD.BuildMapTool.formatName(use.Picture) : use.Picture)
+        select (SpritePool.GetABName(path[..path.LastIndexOf('/')]), Path.GetFileNameWithoutExtension(path), use.Place);
+
+    static IEnumerable<(string Bundle, string Sprite, string Place)> HexPictures(string content)
+    {
+        var pictures = new List<(string Picture, string Place)>();
+        foreach (string file in Files.Below(content, "*.hexmap.txt"))
+            HexMapSource.Compile(file, pictures);
+        return pictures.Select(use => (SpritePool.GetABNameOld("slg"), use.Picture, use.Place));
+    }
+
     static void Missing(string content, string built, List<string> faults)
     {
-        foreach (string line in File.ReadLines(Path.Combine(content, "asked.txt")))
+        foreach (string line in Files.ReadLines(Path.Combine(content, "asked.txt")))
         {
             if (line.StartsWith("//") || line.Trim() == "")
                 continue;

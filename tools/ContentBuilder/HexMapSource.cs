@@ -6,13 +6,14 @@ namespace ContentBuilder;
 /// </summary>
 public static class HexMapSource
 {
-    public static (byte[] Ground, byte[] Path) Compile(string file)
+    /// <param name="pictures">Gets the ground pictures that the legend names, each with its file and line.</param>
+    public static (byte[] Ground, byte[] Path) Compile(string file, List<(string Picture, string Place)>? pictures = null)
     {
         var legend = new Dictionary<char, (ushort Ground, byte Level)>();
         var rows = new List<(string Cells, string Place)>();
-        foreach (var (index, line) in File.ReadLines(file).Index())
+        foreach (var (index, line) in Files.ReadLines(file).Index())
         {
-            string place = $"{file}:{index + 1}";
+            string place = $"{file}({index + 1})";
             string[] words = line.Split("//")[0].Split(' ', StringSplitOptions.RemoveEmptyEntries);
             if (line.StartsWith('|'))
                 rows.Add((line[1..], place));
@@ -21,7 +22,11 @@ public static class HexMapSource
                 && ushort.TryParse(first, out ushort id)
                 && byte.TryParse(second, out byte level)
             )
+            {
                 legend[sign] = (id, level);
+                if (id != 0) // nothing is drawn
+                    pictures?.Add((first, place));
+            }
             else if (words.Length > 0)
                 throw new SourceException(place, "expected a character, its ground picture and its walk level");
         }

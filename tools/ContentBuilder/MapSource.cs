@@ -20,7 +20,9 @@ public sealed partial class MapSource
     {
         public string[] Words => Text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
 
-        public SourceException Fault(string message) => new($"{File}({Number})", message);
+        public string Place => $"{File}({Number})";
+
+        public SourceException Fault(string message) => new(Place, message);
     }
 
     readonly string parts;
@@ -28,6 +30,9 @@ public sealed partial class MapSource
     readonly Dictionary<string, string> placeholders = [];
     readonly List<Line> layers = [];
     readonly List<Line> rows = [];
+
+    /// <summary>Each picture that a legend names, with the place to name in a fault.</summary>
+    readonly List<(string Picture, string Place)> pictures = [];
     readonly HashSet<char> explained = [Blank];
     int bytesPerCell = 1;
 
@@ -44,8 +49,15 @@ public sealed partial class MapSource
     public static byte[] Compile(string file, string parts)
     {
         var source = new MapSource(Path.GetFileName(file).Split('.')[0], parts);
-        source.Read(file, usedByAnother: false);
         return Bytes(source.Build(file));
+    }
+
+    /// <summary>Returns the pictures that a map draws, each with the file and line that names it.</summary>
+    public static List<(string Picture, string Place)> PicturesOf(string file, string parts)
+    {
+        var source = new MapSource("", parts);
+        source.Build(file);
+        return source.pictures;
     }
 
     /// <summary>Encodes a map message as the bytes of a map file.</summary>
@@ -60,7 +72,7 @@ public sealed partial class MapSource
     void Read(string file, bool usedByAnother)
     {
         int number = 0;
-        foreach (string text in File.ReadLines(file))
+        foreach (string text in Files.ReadLines(file))
         {
             var line = new Line(file, ++number, text.Split("//")[0].Trim());
             if (line.Text.StartsWith('|'))
@@ -105,8 +117,12 @@ public sealed partial class MapSource
 
     Map Build(string file)
     {
+        Read(file, usedByAnother: false);
         if (rows.Count == 0 || map.tilewidth <= 0 || map.tileheight <= 0)
             throw new SourceException(file, "a map needs a tile size and a drawing");
+        bool isWorld = file.Replace('\\', '/').Contains("/slgmap/");
+        if (isWorld && bytesPerCell != 2)
+            throw rows[0].Fault("a map of the world has 2 bytes a cell: write \"bytes 2\" before its drawing");
         map.width = rows[0].Text.Length;
         map.height = rows.Count;
         foreach (var row in rows)
@@ -142,6 +158,7 @@ public sealed partial class MapSource
         };
         if (isImage)
         {
+            pictures.Add((words[3], line.Place));
             layer.tileset.imagepath = words[3];
             layer.tileset.imagewidth = map.tilewidth;
             layer.tileset.imageheight = map.tileheight;
@@ -156,7 +173,7 @@ public sealed partial class MapSource
         return layer;
     }
 
-    static void ReadLegendEntry(Line line, string word, Layer layer, Dictionary<char, int[]> legend)
+    void ReadLegendEntry(Line line, string word, Layer layer, Dictionary<char, int[]> legend)
     {
         switch (word.Split('='))
         {
@@ -183,12 +200,15 @@ public sealed partial class MapSource
     /// Returns the tile id of a picture: "road.png", or "road.png@90" for a rotated one. A picture is added to the tileset when it is first
     /// named.
     /// </summary>
-    static int TileId(Line line, string picture, Tileset tileset)
+    int TileId(Line line, string picture, Tileset tileset)
     {
         string[] halves = picture.Split('@');
         int angle = halves.Length > 1 ? Number(line, halves[1]) : 0;
         if (tileset.tiles.Find(tile => tile.imagepath == halves[0] && tile.Roteate == angle) is { } known)
             return known.id;
+        if (!halves[0].EndsWith(".png"))
+            throw line.Fault($"\"{picture}\" is no picture: the name ends in .png");
+        pictures.Add((halves[0], line.Place));
         int id = tileset.firstgid + tileset.tiles.Count;
         tileset.tiles.Add(
             new Tiles

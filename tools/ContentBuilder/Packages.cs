@@ -23,6 +23,9 @@ public sealed class Packages(string content, string target)
 
     static readonly string[] lists = ["ver_res", "ver_data", "ver_db"];
 
+    /// <summary>The folder of the loose files that a version is packed from.</summary>
+    public string Loose => Path.Combine(target, "loose");
+
     public static int ParseVersion(string? text) =>
         int.TryParse(text, out int version) && version is > 0 and <= LastVersion
             ? version
@@ -34,9 +37,8 @@ public sealed class Packages(string content, string target)
     /// <summary>Packs a version. Returns the folder, and whether other content was packed under the same number before.</summary>
     public (string Folder, bool ReplacesOther) Build(int version)
     {
-        string loose = Path.Combine(target, "loose");
         string package = Path.Combine(target, "v" + version);
-        new Builder(content).BuildLoose(loose);
+        new Builder(content).BuildLoose(Loose);
         string[] earlier = [.. lists.Select(list => ReadStamp(package, list))];
         if (Directory.Exists(package))
             Directory.Delete(package, true);
@@ -51,9 +53,9 @@ public sealed class Packages(string content, string target)
             lines[list].Add($"{id},{CommonUtil.Md5Sum(bytes)},{bytes.Length},{kind},{name}");
         }
 
-        foreach (string file in Files.Below(loose))
+        foreach (string file in Files.Below(Loose))
         {
-            string name = Path.GetRelativePath(loose, file).Replace('\\', '/');
+            string name = Path.GetRelativePath(Loose, file).Replace('\\', '/');
             byte[] bytes = File.ReadAllBytes(file);
             if (name.StartsWith("res/"))
                 Add("ver_res", name, bytes, name.StartsWith("res/later/") ? Deferred : Model);
@@ -64,7 +66,7 @@ public sealed class Packages(string content, string target)
         }
         // Clients take the table database only from their package. What the update server sends is a patch, which replaces whole tables: with
         // all tables in it, it suits every package.
-        byte[] tables = File.ReadAllBytes(Path.Combine(loose, "data.db"));
+        byte[] tables = File.ReadAllBytes(Path.Combine(Loose, "data.db"));
         Add("ver_db", "data/data.db", tables, Data);
         Add("ver_db", "data/tables.db", tables, TablePatch);
 

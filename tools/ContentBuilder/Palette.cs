@@ -12,7 +12,7 @@ public sealed class Palette
     public static Palette Read(string file)
     {
         var p = new Palette();
-        foreach (var (index, line) in File.ReadLines(file).Index())
+        foreach (var (index, line) in Files.ReadLines(file).Index())
         {
             string[] parts = line.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
             if (parts.Length == 0 || parts[0].StartsWith("//"))

@@ -64,7 +64,7 @@ public sealed partial class Parts(string folder, Palette palette)
         string source = Path.Combine(folder, name + ".part.xml");
         if (!File.Exists(source))
             throw use.Fault(file, $"no part \"{name}\"");
-        string text = File.ReadAllText(source);
+        string text = Files.ReadText(source);
         var filled = Xml.Parse(
             Placeholder()
                 .Replace(

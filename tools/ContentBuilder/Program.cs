@@ -13,21 +13,17 @@ const string Source = "content";
     (
         "check",
         ": reads all content as the client does and looks for names that it asks for",
-        _ =>
-        {
-            new Builder(Source).BuildLoose("artifacts/content/sub_full");
-            var faults = Check.Run(Source, "artifacts/content/sub_full");
-            if (faults.Count > 0)
-                throw new SourceException("content", string.Join("\n  ", faults.Prepend($"{faults.Count} faults")));
-        }
+        _ => BuildWithoutFaults("artifacts/content/sub_full")
     ),
     (
         "package",
-        "VERSION [FOLDER]: the content as players get it, with its version lists",
+        "VERSION [FOLDER]: checks the content, and packs it as players get it, with its version lists",
         a =>
         {
             int version = Packages.ParseVersion(a.FirstOrDefault());
-            var (folder, replacesOther) = new Packages(Source, a.Length > 1 ? a[1] : "artifacts/packages").Build(version);
+            var packages = new Packages(Source, a.Length > 1 ? a[1] : "artifacts/packages");
+            BuildWithoutFaults(packages.Loose);
+            var (folder, replacesOther) = packages.Build(version);
             Console.WriteLine($"Version {version} lies in {folder}");
             if (replacesOther)
                 Console.WriteLine(
@@ -74,4 +70,12 @@ catch (Exception e)
         throw;
     Console.Error.WriteLine(e.Message);
     return 1;
+}
+
+static void BuildWithoutFaults(string folder)
+{
+    new Builder(Source).BuildLoose(folder);
+    var faults = Check.Run(Source, folder);
+    if (faults.Count > 0)
+        throw new SourceException("content", string.Join("\n  ", faults.Prepend($"{faults.Count} faults")));
 }

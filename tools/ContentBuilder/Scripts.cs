@@ -37,7 +37,7 @@ public static partial class Scripts
                 yield return script.Parent!.Fault($"the dialog {dialog} has no script {Controller(dialog)}").Message;
         }
         foreach (string file in Files.Below(folder, "*.lua"))
-        foreach (var (index, line) in File.ReadLines(file).Index())
+        foreach (var (index, line) in Files.ReadLines(file).Index())
             if (Shown().Match(line.Split("--")[0]).Groups[1] is { Success: true, Value: var dialog } && !Exists(Controller(dialog)))
                 yield return $"{file}({index + 1}): the dialog {dialog} has no script {Controller(dialog)}";
     }
@@ -49,7 +49,7 @@ public static partial class Scripts
         from file in Files.Below(Path.Combine(content, "lua"), "*Ctrl.lua")
         where Path.GetRelativePath(content, file).Replace('\\', '/').StartsWith("lua/ctrl/")
         let name = Path.GetFileNameWithoutExtension(file)
-        where !MayMakeGlobal(string.Join('\n', File.ReadLines(file).Select(line => line.Split("--")[0])), name)
+        where !MayMakeGlobal(string.Join('\n', Files.ReadLines(file).Select(line => line.Split("--")[0])), name)
         select $"{file}(1): the client looks for the global table {name}, which this file does not make";
 
     /// <summary>
@@ -73,7 +73,7 @@ public static partial class Scripts
             if (!File.Exists(file))
                 continue;
             string[] ownTable = ["this", "self", Path.GetFileNameWithoutExtension(file)];
-            string[] lines = [.. File.ReadLines(file).Select(line => line.Split("--")[0])];
+            string[] lines = [.. Files.ReadLines(file).Select(line => line.Split("--")[0])];
             foreach (var (index, line) in lines.Index())
             foreach (Match click in Click().Matches(line).Where(click => ownTable.Contains(click.Groups["table"].Value)))
             {

@@ -103,7 +103,7 @@ public static class Tables
     /// <summary>Reads the rows of a CSV file. Quoted cells may hold commas and line breaks; a doubled quote stands for one quote.</summary>
     static List<string[]> ReadCsv(string file)
     {
-        string text = File.ReadAllText(file).Replace("\r\n", "\n").TrimEnd('\n') + "\n";
+        string text = Files.ReadText(file).Replace("\r\n", "\n").TrimEnd('\n') + "\n";
         var rows = new List<string[]>();
         var row = new List<string>();
         var cell = new StringBuilder();

@@ -16,7 +16,7 @@ public static class Tune
         string voice = "pluck";
         var random = new Random(1);
         var notes = new List<(int Start, float[] Sound, float Loudness)>();
-        foreach (var (index, line) in File.ReadLines(file).Index())
+        foreach (var (index, line) in Files.ReadLines(file).Index())
         {
             try
             {

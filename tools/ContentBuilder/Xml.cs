@@ -12,7 +12,7 @@ static class Xml
 
     sealed record SourceLine(int Line);
 
-    public static XElement Load(string file) => Parse(File.ReadAllText(file), file);
+    public static XElement Load(string file) => Parse(Files.ReadText(file), file);
 
     public static XElement Parse(string text, string file)
     {

@@ -39,7 +39,7 @@ function Bag.Redeem(id, from)
   local currency = Bag.CURRENCIES[item.moneyType]
   Player.moneys[currency.kind] = Player.money(currency.kind) + item.value
   celebrate(item, item.value, currency.name, from, MainUI[item.moneyType])
-  MainUI.CountUp(item.moneyType)
+  MainUI.CountUp(item.moneyType, item.value)
 end
 
 function Bag.Use(index, from)

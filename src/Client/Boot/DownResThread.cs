@@ -11,8 +11,8 @@ public sealed partial class DownResThread
     const int FIRST_WAIT_MS = 100;
     const int LONGEST_WAIT_MS = 2000;
 
-    /// <param name="IsAnswered">Whether the server has said all that it had to say, and that was not the file.</param>
-    readonly record struct Failure(VerData Data, string Reason, bool IsAnswered);
+    /// <param name="IsGone">Whether the server does not have the file, or not as it is listed.</param>
+    readonly record struct Failure(VerData Data, string Reason, bool IsGone);
 
     /// <summary>Why a run ends before all files are tried.</summary>
     enum End
@@ -144,7 +144,7 @@ public sealed partial class DownResThread
     public void Excuse(Predicate<VerData> isWithdrawn)
     {
         lock (lockobj)
-            failed.RemoveAll(failure => failure.IsAnswered && isWithdrawn(failure.Data));
+            failed.RemoveAll(failure => failure.IsGone && isWithdrawn(failure.Data));
     }
 
     public string getNowName() => downName;
@@ -192,10 +192,10 @@ public sealed partial class DownResThread
                 ((VerData.ResType)data.tp == VerData.ResType.DATA_UPDATE ? loadedDb : loaded).Add(data);
     }
 
-    void SetFailed(VerData data, string reason, bool isAnswered = false)
+    void SetFailed(VerData data, string reason, bool isGone = false)
     {
         lock (lockobj)
-            failed.Add(new Failure(data, reason, isAnswered));
+            failed.Add(new Failure(data, reason, isGone));
     }
 
     void FailToStore(VerData data, Exception e)
@@ -219,7 +219,8 @@ public sealed partial class DownResThread
         downName = data.name;
         long heard = Environment.TickCount64;
         int wait = FIRST_WAIT_MS;
-        for (int answers = 0; ; )
+        int answers = 0;
+        while (end == End.None)
         {
             var download = new FileDownload(data, progress, goesOn: () => end == End.None, isSlowed: () => !allspeed);
             if (download.Run(buffer))
@@ -227,8 +228,6 @@ public sealed partial class DownResThread
                 files.Add(data);
                 return;
             }
-            if (end != End.None)
-                return;
             if (download.IsAnswered)
             {
                 answers++;
@@ -237,16 +236,12 @@ public sealed partial class DownResThread
             bool isSilent = Environment.TickCount64 - heard >= MostSilenceMs;
             if (answers == TRIES || isSilent || download.IsDiskFull)
             {
-                if (download.IsMissing)
-                    SetMissing(data);
-                SetFailed(data, download.Reason, download.IsWhole);
-                if (download.IsDiskFull)
-                    EndBy(End.DiskFull);
-                else if (isSilent && progress.LastAnswer <= heard)
+                Fail(data, download);
+                if (isSilent && progress.LastAnswer <= heard)
                     EndBy(End.NetworkGone);
                 return;
             }
-            if (download.IsWhole)
+            if (download.IsAnsweredInFull)
                 continue;
             files.Store(all: true); // the line may stay away until the player ends the game
             Thread.Sleep(wait);
@@ -254,9 +249,13 @@ public sealed partial class DownResThread
         }
     }
 
-    void SetMissing(VerData data)
+    void Fail(VerData data, FileDownload download)
     {
-        lock (lockobj)
-            (missing ??= []).Add(data);
+        if (download.IsMissing)
+            lock (lockobj)
+                (missing ??= []).Add(data);
+        SetFailed(data, download.Reason, isGone: download.IsMissing || download.IsOther);
+        if (download.IsDiskFull)
+            EndBy(End.DiskFull);
     }
 }

@@ -26,12 +26,18 @@ sealed class FileDownload(VerData data, DownloadProgress progress, Func<bool> go
     int status;
     long received;
 
+    /// <summary>Whether the body has come to its end, or was longer than wanted.</summary>
+    bool isWhole;
+
     /// <summary>Whether the server has answered, be it with an error or with a part of the file.</summary>
     public bool IsAnswered => status != 0;
 
-    /// <summary>Whether the server has said all that it had to say, or more than was wanted: another try may follow at once.</summary>
-    public bool IsWhole { get; private set; }
+    /// <summary>Whether the server has said all that it had to say: the line holds, and another try may follow at once.</summary>
+    public bool IsAnsweredInFull => isWhole || status is not (0 or OK);
     public bool IsMissing => status == NOT_FOUND;
+
+    /// <summary>Whether the server has sent something else than the listed file.</summary>
+    public bool IsOther => status == OK && isWhole;
 
     /// <summary>Why the try has failed, for the log.</summary>
     public string Reason { get; private set; } = "";
@@ -71,10 +77,7 @@ sealed class FileDownload(VerData data, DownloadProgress progress, Func<bool> go
         using var _ = body;
         progress.Hear();
         if (status != OK)
-        {
-            IsWhole = true;
             throw new IOException(((HttpStatusCode)status).ToString());
-        }
         LoggerHelper.Debug($"nama {data.name} content len:{data.len},realcontent:{length},lStartPos:0,url:{url}");
         using var file = File.Create(part);
         long started = Environment.TickCount64;
@@ -88,7 +91,7 @@ sealed class FileDownload(VerData data, DownloadProgress progress, Func<bool> go
             progress.Receive(n);
             if (data.len > 0 && received > 2L * data.len + SPARE_BYTES)
             {
-                IsWhole = true;
+                isWhole = true;
                 throw new InvalidDataException($"the file is longer than the {data.len} bytes of its list");
             }
             file.Write(buffer, 0, n);
@@ -102,7 +105,7 @@ sealed class FileDownload(VerData data, DownloadProgress progress, Func<bool> go
             if (isSlowed() && received * 1000.0 > THROTTLE * (Environment.TickCount64 - started))
                 Thread.Sleep(10);
         }
-        IsWhole = true;
+        isWhole = true;
         LoggerHelper.Debug($"download ok tsk name:{data.name},url:{url}");
     }
 

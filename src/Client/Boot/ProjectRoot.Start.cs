@@ -35,6 +35,8 @@ public partial class ProjectRoot
             failure.Report("无法读取资源清单 " + AssetLoader2.kResPath);
     }
 
+    const string VERSION_CHECK = "prefab/denglujiemian/versioncheck.vaskel";
+
     /// <summary>
     /// Shows the update screen, in the game's own font: players' computers need not have one with Chinese characters.
     /// </summary>
@@ -52,24 +54,27 @@ public partial class ProjectRoot
     {
         ReportBIToolsUtil.onReportBiStartCounter("load_versioncheck", "", "");
         LoggerHelper.Debug("begin to load versioncheck");
-        AssetLoader2.Instance!.LoadUIAsync(
-            "prefab/denglujiemian/versioncheck.vaskel",
-            "versioncheck",
-            typeof(GameObject),
-            OnLoadVersionCheck
-        );
+        AssetLoader2.Instance!.LoadUIAsync(VERSION_CHECK, "versioncheck", typeof(GameObject), OnLoadVersionCheck);
     }
 
     void OnLoadVersionCheck(EngineObject? template, object?[]? param)
     {
         LoggerHelper.Debug($"versioncheck loaded:{template}");
-        if (template is not GameObject panel || panel == null || panel.GetComponent<ResUpdate>() == null)
+        var panel = template as GameObject;
+        bool canUpdate = panel != null && panel.GetComponent<ResUpdate>() != null;
+        // only this screen can bring a better one, so a downloaded one with any fault gives way to the packaged one
+        if ((!canUpdate || failure!.SawError) && AssetLoader2.Instance!.uiLoader!.GiveUpStored(VERSION_CHECK))
+        {
+            LoadVersionCheck();
+            return;
+        }
+        if (!canUpdate)
         {
             LoggerHelper.Error("versionchek file is not found");
             failure!.Report("无法读取启动界面 versioncheck");
             return;
         }
-        versionCheck = GameObject.Instantiate(panel);
+        versionCheck = GameObject.Instantiate(panel!);
         UGUIUtil.AddToCommonRoot(versionCheck);
         versionCheck.Transform.ResetLocal();
         var update = versionCheck.GetComponent<ResUpdate>()!;

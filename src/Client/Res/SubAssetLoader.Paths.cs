@@ -51,6 +51,19 @@ public sealed partial class SubAssetLoader
         DeveloperFile(assetBundleName) == null && StoredFiles.DiscardBundle(GetId(assetBundleName));
 
     /// <summary>
+    /// Gives up the stored copy of a bundle that opens but is of no use. Returns true when there was one: the next load takes another copy.
+    /// </summary>
+    internal bool GiveUpStored(string assetBundleName)
+    {
+        assetBundleName = Normal(assetBundleName);
+        if (!DiscardStored(assetBundleName))
+            return false;
+        if (FindRecord(assetBundleName) is { } ab)
+            Forget(ab);
+        return true;
+    }
+
+    /// <summary>
     /// Gives up a downloaded file after an entry of the open bundle has failed its check. Returns the copy that serves now, if any.
     /// </summary>
     string? FindSubstitute(string assetBundleName, string damagedFile)

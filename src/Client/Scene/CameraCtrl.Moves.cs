@@ -14,8 +14,12 @@ public partial class CameraCtrl
     TweenHandle? curTween;
     TweenHandle? zoom;
 
-    /// <summary>The last tween by which the controller itself brings the camera to its place.</summary>
+    /// <summary>The last tween by which the controller itself brings the camera to its place, and where its last step has put the camera.</summary>
     TweenHandle? ownMove;
+    Vector3 reached;
+
+    /// <summary>Whether a zoom was ordered during the current move, which then ends as soon as a script places the camera.</summary>
+    bool givesWay;
     Action? tweenEnd;
 
     /// <summary>Where the last move along a battlefield ends.</summary>
@@ -53,9 +57,14 @@ public partial class CameraCtrl
         SetView(55);
     }
 
-    /// <summary>Places the camera and ends no move, since scripts call this in each step of a tween of their own.</summary>
+    /// <summary>
+    /// Places the camera and ends no move, since scripts call this in each step of a tween of their own. Only a move with a zoom beside it ends:
+    /// scripts zoom and place the camera in one go.
+    /// </summary>
     public void SetCameraPosLocal(Vector3 pos, Vector3 rot)
     {
+        if (givesWay && curTween is not { IsStepping: true })
+            StopMove();
         closeUp?.IsPlaced = true;
         Transform.LocalPosition = pos;
         Transform.LocalEulerAngles = rot;
@@ -156,8 +165,26 @@ public partial class CameraCtrl
     {
         curTween?.Kill();
         curTween = null;
-        isCameraBig = false;
+        isCameraBig = givesWay = false;
     }
+
+    /// <summary>
+    /// Ends a move of the controller's own, whose place the camera first reaches, since nobody else would bring it there. When somebody has
+    /// placed the camera meanwhile, it stays.
+    /// </summary>
+    void EndOwnMove()
+    {
+        if (!IsOwnMoveRunning)
+            return;
+        if (!IsPlacedByOthers)
+            ownMove!.Complete(callbacks: false);
+        StopMove();
+    }
+
+    bool IsOwnMoveRunning => curTween is { IsAlive: true } && ReferenceEquals(curTween, ownMove);
+
+    /// <summary>Whether somebody has placed the camera since the last step of the controller's own move. A close-up goes its way beside it.</summary>
+    bool IsPlacedByOthers => Transform.LocalPosition != reached && closeUp is not { IsOnItsWay: true };
 
     /// <summary>Moves the camera along to the battle's next stage, and turns it straight ahead in the second half of the move.</summary>
     public void cameraPosTween(float x)
@@ -226,9 +253,13 @@ public partial class CameraCtrl
     /// <summary>Zooms beside a move of the camera, and in place of any other tween.</summary>
     public void SetfieldOFView(float endFov)
     {
+        if (IsOwnMoveRunning && IsPlacedByOthers)
+            StopMove();
         if (cam.FieldOfView != zoomed) // a zoom that replaces another on its way goes back to where the first began
             oldfieldOFView = cam.FieldOfView;
-        StopZoom();
+        zoom?.Kill();
+        if (curTween?.Moves(Transform) != true)
+            StopMove(); // it may change the field of view
         setfov = true;
         zoomed = cam.FieldOfView;
         zoom = Tween
@@ -246,32 +277,29 @@ public partial class CameraCtrl
             .Unscaled()
             .Owner(this)
             .OnEnd(OnZoomEnd);
+        givesWay = curTween != null;
     }
 
-    /// <summary>Restores the earlier field of view at once, even when the tween of <see cref="SetfieldOFView"/> has not ended.</summary>
+    /// <summary>
+    /// Restores the field of view from before <see cref="SetfieldOFView"/> at once, even when that tween has not ended. Without any zoom before,
+    /// the view stays.
+    /// </summary>
     public void ReverfieldOFView()
     {
-        setfov = false;
-        zoomed = null;
-        cam.FieldOfView = oldfieldOFView;
+        if (oldfieldOFView > 0)
+            SetView(oldfieldOFView);
     }
 
+    /// <summary>Sets the view of a scene at once, and ends the current tween.</summary>
     public void SetBaseFieldOfView(float _fov)
     {
-        StopZoom();
+        EndOwnMove();
+        StopTween();
         oldfieldOFView = _fov;
         SetView(_fov);
     }
 
     public void test() => SetfieldOFView(10);
-
-    /// <summary>Stops what may change the field of view: a zoom, or a tween that is no move.</summary>
-    void StopZoom()
-    {
-        zoom?.Kill();
-        if (curTween?.Moves(Transform) != true)
-            StopMove();
-    }
 
     /// <summary>Sets the field of view for good; a zoom on its way changes it no more.</summary>
     void SetView(float fov)
@@ -284,8 +312,9 @@ public partial class CameraCtrl
     /// <summary>Plays a tween of the controller's own, in real time.</summary>
     void Move(TweenHandle own)
     {
-        SetTween(own.Unscaled());
+        SetTween(own.Unscaled().OnStep(() => reached = Transform.LocalPosition));
         ownMove = own;
+        reached = Transform.LocalPosition;
     }
 
     void BattlePause()

@@ -60,8 +60,8 @@ public partial class CameraCtrl
     /// </summary>
     void Apply(string sceneType, float? fov, float pitch, float yaw, Vector3 place)
     {
-        if (_curSceneType != sceneType && ReferenceEquals(curTween, ownMove))
-            StopMove();
+        if (_curSceneType != sceneType)
+            EndOwnMove();
         _curSceneType = sceneType;
         if (fov is { } view)
             SetView(view);

@@ -375,10 +375,13 @@ internal static unsafe class InputFrame
     }
 
     /// <summary>
-    /// Returns the key of an event: a letter by what is printed on the key, any other key by its position on the keyboard.
+    /// Returns the key of an event: a letter by what is printed on the key, any other key by its position on the keyboard. The number pad's
+    /// Enter is the other one's twin.
     /// </summary>
     static Key Named(in SDL_KeyboardEvent e) =>
-        e.key is >= SDL_Keycode.SDLK_A and <= SDL_Keycode.SDLK_Z ? Key.A + (int)(e.key - SDL_Keycode.SDLK_A) : (Key)e.scancode;
+        e.key is >= SDL_Keycode.SDLK_A and <= SDL_Keycode.SDLK_Z ? Key.A + (int)(e.key - SDL_Keycode.SDLK_A)
+        : e.scancode == SDL_Scancode.SDL_SCANCODE_KP_ENTER ? Key.Return
+        : (Key)e.scancode;
 
     static string Text(byte* utf8) => Marshal.PtrToStringUTF8((nint)utf8) ?? "";
 }

@@ -36,26 +36,121 @@ internal sealed unsafe class PictureFile : IDisposable
     }
 
     /// <summary>
-    /// Decodes and scales so that the longer side becomes <paramref name="side"/>. The full picture is freed at once, not left to the
-    /// collector.
+    /// Decodes and scales so that the longer side becomes <paramref name="side"/>. However large the picture is, no more than
+    /// <see cref="MostPixels"/> of it are in memory.
     /// </summary>
     public Texture2D DecodeShrunk(int side)
     {
         // multiplied by their opacity, the colours of clear pixels do not run into their neighbours
-        using var full = new SKBitmap(Layout(codec.Info.Width, codec.Info.Height, SKAlphaType.Premul));
-        Unpack(full.Info, full.GetPixels());
-        double scale = side / (double)Math.Max(Width, Height);
-        int width = Math.Max(1, (int)Math.Round(full.Width * scale));
-        int height = Math.Max(1, (int)Math.Round(full.Height * scale));
+        using var larger = DecodeNear(side); // freed at once, not left to the collector
+        double scale = side / (double)Math.Max(larger.Width, larger.Height);
+        int width = Math.Max(1, (int)Math.Round(larger.Width * scale));
+        int height = Math.Max(1, (int)Math.Round(larger.Height * scale));
         var pixels = new byte[width * height * 4];
         fixed (byte* start = pixels)
         {
-            using var from = full.PeekPixels();
+            using var from = larger.PeekPixels();
             using var to = new SKPixmap(Layout(width, height, SKAlphaType.Unpremul), (nint)start);
             if (!from.ScalePixels(to, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear)))
                 throw new InvalidDataException($"{Width} x {Height} pixels cannot be shrunk");
         }
         return Upright(width, height, pixels);
+    }
+
+    /// <summary>The most pixels that are decoded at once of a picture that is shrunk.</summary>
+    public const int MostPixels = 4096 * 4096;
+
+    /// <summary>Decodes the picture at its own size, or smaller if it can shrink while it is read, but not below a side.</summary>
+    SKBitmap DecodeNear(int side)
+    {
+        const int Steps = 8; // in which JPEG shrinks
+        var size = codec.Info.Size;
+        for (int step = 1; step < Steps; step++)
+        {
+            var smaller = codec.GetScaledDimensions(step / (float)Steps);
+            if (Math.Max(smaller.Width, smaller.Height) < side)
+                continue;
+            size = smaller;
+            break;
+        }
+        if ((long)size.Width * size.Height > MostPixels)
+            return DecodeInBands(Math.Max(size.Width, size.Height) / side);
+        var bitmap = new SKBitmap(Layout(size.Width, size.Height, SKAlphaType.Premul));
+        try
+        {
+            Unpack(bitmap.Info, bitmap.GetPixels());
+            return bitmap;
+        }
+        catch
+        {
+            bitmap.Dispose();
+            throw;
+        }
+    }
+
+    /// <summary>
+    /// Shrinks a PNG by a whole factor while it is read, a band of rows after the other. Other formats that cannot shrink by themselves are
+    /// refused at such a size.
+    /// </summary>
+    SKBitmap DecodeInBands(int factor)
+    {
+        var (width, height) = (codec.Info.Width, codec.Info.Height);
+        if (codec.EncodedFormat != SKEncodedImageFormat.Png || factor < 2)
+            throw new InvalidDataException($"{width} x {height} pixels, allowed are {MostPixels} in this format");
+        var shrunk = new SKBitmap(Layout((width + factor - 1) / factor, (height + factor - 1) / factor, SKAlphaType.Premul));
+        try
+        {
+            int rows = MostPixels / width / factor * factor;
+            using var band = new SKBitmap(Layout(width, rows, SKAlphaType.Premul));
+            for (int top = 0; top < height; top += rows)
+            {
+                int bottom = Math.Min(top + rows, height);
+                var part = new SKCodecOptions(new SKRectI(0, top, width, bottom));
+                Check(
+                    codec.StartIncrementalDecode(
+                        codec.Info.WithColorType(SKColorType.Rgba8888).WithAlphaType(SKAlphaType.Premul),
+                        band.GetPixels(),
+                        band.RowBytes,
+                        part
+                    )
+                );
+                Check(codec.IncrementalDecode());
+                var to = (uint*)shrunk.GetPixels() + top / factor * shrunk.Width;
+                Average((uint*)band.GetPixels(), width, bottom - top, factor, to);
+            }
+            return shrunk;
+        }
+        catch
+        {
+            shrunk.Dispose();
+            throw;
+        }
+    }
+
+    /// <summary>Writes the average of each square of pixels; the squares at the right and lower edges may be cut.</summary>
+    static void Average(uint* from, int width, int height, int factor, uint* to)
+    {
+        for (int y = 0; y < height; y += factor)
+        for (int x = 0; x < width; x += factor)
+        {
+            uint r = 0;
+            uint g = 0;
+            uint b = 0;
+            uint a = 0;
+            int bottom = Math.Min(y + factor, height);
+            int right = Math.Min(x + factor, width);
+            for (int row = y; row < bottom; row++)
+            for (int column = x; column < right; column++)
+            {
+                uint pixel = from[row * width + column];
+                r += pixel & 0xFF;
+                g += (pixel >> 8) & 0xFF;
+                b += (pixel >> 16) & 0xFF;
+                a += pixel >> 24;
+            }
+            uint count = (uint)((bottom - y) * (right - x));
+            *to++ = r / count | (g / count) << 8 | (b / count) << 16 | (a / count) << 24;
+        }
     }
 
     public void Dispose() => codec.Dispose();
@@ -177,7 +272,11 @@ internal sealed unsafe class PictureFile : IDisposable
 
     void Unpack(SKImageInfo layout, nint pixels)
     {
-        var result = codec.GetPixels(layout, pixels);
+        Check(codec.GetPixels(layout, pixels));
+    }
+
+    static void Check(SKCodecResult result)
+    {
         if (result != SKCodecResult.Success)
             throw new InvalidDataException(result == SKCodecResult.IncompleteInput ? "the file is cut off" : result.ToString());
     }

@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Http.Headers;
+using System.Net.Sockets;
 
 namespace Engine;
 
@@ -186,12 +187,20 @@ public static class Http
                 PooledConnectionLifetime = TimeSpan.FromMinutes(2),
                 AllowAutoRedirect = followsRedirects,
                 Proxy = new ProxyForOthers(),
+                ConnectCallback = Connect,
             }
         )
         {
             Timeout = Timeout.InfiniteTimeSpan,
             MaxResponseContentBufferSize = MaxBytes,
         };
+
+    static async ValueTask<Stream> Connect(SocketsHttpConnectionContext context, CancellationToken stop)
+    {
+        var server = context.DnsEndPoint;
+        var addresses = await Dns.GetHostAddressesAsync(server.Host, stop).ConfigureAwait(false);
+        return new NetworkStream(await AddressRace.Connect(addresses, server.Port, stop).ConfigureAwait(false), ownsSocket: true);
+    }
 
     static string Describe(Exception e) => e is OperationCanceledException ? "no answer in time" : e.InnerException?.Message ?? e.Message;
 

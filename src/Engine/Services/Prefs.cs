@@ -14,9 +14,15 @@ public static class Prefs
     /// <summary>The pause before the next try after a failed write, as on a full disk.</summary>
     const int RetryDelayMs = 5000;
     static readonly JsonSerializerOptions format = new() { WriteIndented = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+
+    /// <summary>Guards the values. It is held only for moments: the frame waits for it.</summary>
     static readonly Lock gate = new();
+
+    /// <summary>Held while the file is written, and taken before the gate, never inside it.</summary>
     static readonly Lock writing = new();
-    static SortedDictionary<string, string>? values;
+
+    /// <summary>The values of <see cref="file"/>.</summary>
+    static SortedDictionary<string, string> values = new(StringComparer.Ordinal);
 
     /// <summary>The keys that were set or deleted since the last write that succeeded.</summary>
     static readonly HashSet<string> unsaved = [];
@@ -28,39 +34,39 @@ public static class Prefs
 
     public static bool Has(string key)
     {
-        lock (gate)
-            return Values.ContainsKey(key);
+        using (Enter())
+            return values.ContainsKey(key);
     }
 
     public static int GetInt(string key, int fallback = 0)
     {
-        lock (gate)
-            return Values.TryGetValue(key, out string? text) && int.TryParse(text, out int value) ? value : fallback;
+        using (Enter())
+            return values.TryGetValue(key, out string? text) && int.TryParse(text, out int value) ? value : fallback;
     }
 
     public static void SetInt(string key, int value) => SetString(key, value.ToString());
 
     public static string GetString(string key, string fallback = "")
     {
-        lock (gate)
-            return Values.GetValueOrDefault(key, fallback);
+        using (Enter())
+            return values.GetValueOrDefault(key, fallback);
     }
 
     public static void SetString(string key, string value)
     {
-        lock (gate)
+        using (Enter())
         {
-            if (Values.TryGetValue(key, out string? old) && old == value)
+            if (values.TryGetValue(key, out string? old) && old == value)
                 return;
-            Values[key] = value;
+            values[key] = value;
             NoteChange(key);
         }
     }
 
     public static void Delete(string key)
     {
-        lock (gate)
-            if (Values.Remove(key))
+        using (Enter())
+            if (values.Remove(key))
                 NoteChange(key);
     }
 
@@ -69,49 +75,48 @@ public static class Prefs
     /// </summary>
     public static void Save()
     {
-        string target;
-        string[] keys;
-        SortedDictionary<string, string>? copy;
-        lock (gate)
+        lock (writing)
         {
-            target = file;
-            keys = [.. unsaved];
-            copy = keys.Length > 0 ? new(values!, StringComparer.Ordinal) : null;
-            unsaved.Clear();
-            writing.Enter(); // taken while the gate is still locked, so that no older copy is written over a newer one
-        }
-        bool saved;
-        try
-        {
-            saved = copy == null || Write(target, copy, keys);
-        }
-        finally
-        {
-            writing.Exit();
-        }
-        if (saved)
-            return;
-        lock (gate)
-        {
-            if (target != file)
+            string target;
+            string[] keys;
+            SortedDictionary<string, string> copy;
+            lock (gate)
+            {
+                if (unsaved.Count == 0)
+                    return;
+                target = file;
+                keys = [.. unsaved];
+                copy = new(values, StringComparer.Ordinal);
+                unsaved.Clear();
+            }
+            if (Write(target, copy, keys))
                 return;
-            unsaved.UnionWith(keys);
-            SaveAfter(RetryDelayMs);
+            lock (gate)
+            {
+                if (target != file)
+                    return;
+                unsaved.UnionWith(keys);
+                SaveAfter(RetryDelayMs);
+            }
         }
     }
 
-    static SortedDictionary<string, string> Values
+    /// <summary>Enters the gate, with the values of the folder that is in use now.</summary>
+    static Lock.Scope Enter()
     {
-        get
+        string now = Folders.Persistent + "/prefs.json";
+        if (now != file)
         {
-            string now = Folders.Persistent + "/prefs.json";
-            if (values != null && now == file)
-                return values;
             Save();
-            unsaved.Clear();
-            file = now;
-            return values = Read(now) ?? new(StringComparer.Ordinal);
+            lock (gate)
+                if (now != file)
+                {
+                    unsaved.Clear();
+                    values = Read(now) ?? new(StringComparer.Ordinal);
+                    file = now;
+                }
         }
+        return gate.EnterScope();
     }
 
     /// <summary>Returns null when there is no file. A file that cannot be read is set aside, and counts as none.</summary>

@@ -4,7 +4,10 @@ namespace Engine;
 public sealed class WebPicture
 {
     public const int MostBytes = 16 << 20;
-    public const int MostSide = 4096;
+    public const int MostSide = 8192;
+
+    /// <summary>The most pixels of a picture that is not shrunk.</summary>
+    const int MostPixels = PictureFile.MostPixels;
 
     /// <summary>The longest file that a cache of shrunk pictures keeps as it came: a file may hold far more than its pixels.</summary>
     const int MostBytesAsServed = 200 << 10;
@@ -90,6 +93,8 @@ public sealed class WebPicture
         using var file = new PictureFile(bytes, MostSide);
         if (Math.Max(file.Width, file.Height) <= keptSide)
         {
+            if (file.Width * file.Height > MostPixels)
+                throw new InvalidDataException($"{file.Width} x {file.Height} pixels, allowed are {MostPixels}");
             var picture = file.Decode();
             byte[] kept = keptSide < MostSide && bytes.Length > MostBytesAsServed ? picture.EncodePng() : bytes;
             return new(picture, kept, bytes.Length);

@@ -221,8 +221,8 @@ public sealed class TweenHandle
     /// <summary>See <see cref="Only"/>.</summary>
     internal string? Kind { get; private set; }
 
-    /// <summary>Whether the tween has begun and not ended; it may stand still in a pause.</summary>
-    internal bool IsOnItsWay => begun && !finished && IsAlive;
+    /// <summary>Whether the tween is changing its value: it has begun, and neither ended nor been paused.</summary>
+    internal bool IsOnItsWay => begun && IsPlaying;
     internal double Total => loops < 0 ? double.PositiveInfinity : delay + (double)duration * loops;
 
     internal void SetDuration(float seconds) => duration = seconds;
@@ -339,6 +339,9 @@ public sealed class TweenHandle
     void Turn(int cycle)
     {
         for (int passed = Math.Max(lastCycle, cycle - 2); passed < cycle; passed++)
+            motion.Turn(atEnd: passed % 2 == 0);
+        // a part of a sequence that swings back goes through them the other way
+        for (int passed = Math.Min(lastCycle, cycle + 2) - 1; passed >= cycle; passed--)
             motion.Turn(atEnd: passed % 2 == 0);
     }
 

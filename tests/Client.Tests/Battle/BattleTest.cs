@@ -155,6 +155,17 @@ public abstract class BattleTest : ModelTest
     protected static bool Plays(uint id, string state) =>
         Hero(id).GetBody()!.GameObject.GetComponent<Animator>()!.CurrentState().IsName(state);
 
+    /// <summary>Returns the live effects of a table row, oldest first.</summary>
+    protected List<EffectItem> Live(string id) =>
+        [
+            .. Scenes
+                .Roots.SelectMany(root => root.GetComponentsInChildren<EffectContainer>(true))
+                .Select(container => effects.GetEffectItem(container.handle))
+                .OfType<EffectItem>()
+                .Where(item => item.m_effectCfg.id == id)
+                .OrderBy(item => item.handle),
+        ];
+
     static void AddSharedBundles(BundleFolder res)
     {
         AddModel(res, "role/knight", Figure);

@@ -11,7 +11,7 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
     const string Layout = "1&1,1:1,0:1,-1:0,1:0,0:0,-1|2&-1,1:-1,0:-1,-1:0,1:0,0:0,-1";
 
     /// <summary>Soldier type 2 shoots and 3 charges; 4 to 7 have faulty rows. Level 9 has a model without a bundle.</summary>
-    const string Tables = $"""
+    internal const string Troops = $"""
         create table SoldierbaseConfig(id int, lvlID int, proportion real, bullet text, dle_effect text, ModelCnt text, style1 text);
         insert into SoldierbaseConfig values
           (2, 2, 0.5, 'arrow', '', '6,4', '{Layout}'), (3, 3, 0.5, '', 'spark', '6,4', '{Layout}'),
@@ -19,8 +19,8 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
           (6, 3, 1, '', '', 'many', '{Layout}'), (7, 3, 1, '', '', '1', 'left&1,0');
         create table SoldierlvlConfig(id int, lvl int, model text, weapon text);
         insert into SoldierlvlConfig values (2, 1, 'bowman', ''), (3, 1, 'knight', 'axe'), (3, 9, 'lost', '');
-        create table SkillShowConfig(id int, hitSound text); insert into SkillShowConfig values (1, 'thud');
         """;
+    const string Tables = Troops + "create table SkillShowConfig(id int, hitSound text); insert into SkillShowConfig values (1, 'thud');";
 
     [Theory]
     [InlineData("troop(0x101, 3)", "1 2 3 4 5 6", null)]
@@ -348,7 +348,8 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
         Assert.Equal((0, 0), (effects.Count, GameObject.Find("BloodRoot")!.Transform.ChildCount));
     }
 
-    const string Helpers = """
+    /// <summary>Gives scripts <c>troop(id, kind, fields)</c> for a formation's table, and <c>troops</c>, which holds them by id.</summary>
+    internal const string Helpers = """
         troops = {}
         function troop(id, kind, fields)
           local made = unit(id, { isSoldier = 1, soliderNum = 60, hp = 600, hero = { id = kind, level = 1 } })
@@ -380,7 +381,7 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
     static void Near(Vector3 expected, Vector3 actual) =>
         Assert.True(Vector3.Distance(expected, actual) < 0.002f, $"{actual} is not {expected}");
 
-    static void AddBundles(BundleFolder res, BundleFolder ui)
+    internal static void AddBundles(BundleFolder res, BundleFolder ui)
     {
         const string Graph = """
             <animator>

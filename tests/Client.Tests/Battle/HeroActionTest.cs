@@ -41,8 +41,16 @@ public abstract class HeroActionTest : BattleTest
     const string Label = """<object name="label" id="label" rect="c 0,0 9x9"><Text/></object>""";
 
     /// <param name="moreTables">Statements that run after those of the shared tables.</param>
-    protected HeroActionTest(string moreTables = "")
-        : base(Tables + moreTables, AddBundles)
+    /// <param name="moreBundles">Gets the roots "res" and "ui".</param>
+    protected HeroActionTest(string moreTables = "", Action<BundleFolder, BundleFolder>? moreBundles = null)
+        : base(
+            Tables + moreTables,
+            (res, ui) =>
+            {
+                AddBundles(res, ui);
+                moreBundles?.Invoke(res, ui);
+            }
+        )
     {
         AllowError("failed to load sprite buff");
         Do(

@@ -16,6 +16,17 @@ enum Carried
     Throw,
 }
 
+/// <summary>What holds all heroes but those who take part.</summary>
+[Flags]
+enum Held
+{
+    No = 0,
+    MainSkill = 1,
+    SuperSkill = 2,
+    Cinematic = 4,
+    All = MainSkill | SuperSkill | Cinematic,
+}
+
 /// <summary>
 /// What must be true of one hero after all that was ordered: written from what the orders promise, without a clock. Where a running motion
 /// is broken off, the hero stays where it is seen at that moment.
@@ -32,16 +43,19 @@ sealed class HeroModel(uint id, Vector3 start)
 
     /// <summary>True for a body on the ground, which does not walk.</summary>
     public bool Lies;
+
+    /// <summary>True while the body dissolves, and once it has gone.</summary>
+    public bool IsLeaving;
     public bool IsOffField;
     public bool IsInIce;
     public bool HasIceBuff;
     public bool IsHidden;
+    public bool HasBar;
 
-    /// <summary>True when the hero takes part in the main skill that holds the others, or was reset since.</summary>
-    public bool IsFreeOfMainSkill;
-    public bool IsFreeOfCinematic;
+    /// <summary>What does not hold the hero although it holds others: the hero takes part, or was reset since.</summary>
+    public Held FreeOf;
 
-    /// <summary>True for a hero that was thrown up and has had no order since.</summary>
+    /// <summary>True for a hero that was knocked up and has had no order since.</summary>
     public bool IsStopped;
 
     /// <summary>True while the hero is due to vanish when it arrives.</summary>
@@ -49,11 +63,11 @@ sealed class HeroModel(uint id, Vector3 start)
 
     /// <summary>The end functions that have to be called: of the moves that have arrived, and of the one under way.</summary>
     public int Ends;
-    public bool HasEndFunction;
-
+    bool hasEndFunction;
     Vector3 from;
 
-    public bool IsSide(int side) => Id >> 8 == side;
+    public string Name => $"0x{Id:x}";
+    public bool IsOwn => Id >> 8 == 1;
 
     /// <summary>A new motion or place takes the place of all that was under way.</summary>
     public void Go(Vector3 goal, Carried by, Vector3 seenAt, bool hasEndFunction = false)
@@ -61,7 +75,7 @@ sealed class HeroModel(uint id, Vector3 start)
         Leave(seenAt);
         Goal = goal;
         By = by;
-        HasEndFunction = hasEndFunction;
+        this.hasEndFunction = hasEndFunction;
         from = seenAt;
     }
 
@@ -74,13 +88,27 @@ sealed class HeroModel(uint id, Vector3 start)
         By = Carried.Nothing;
     }
 
+    public void Die(Vector3 seenAt)
+    {
+        if (!IsDead && By is Carried.TimedWalk or Carried.WalkAtSpeed)
+            Halt(seenAt);
+        IsDead = Lies = true;
+        IsInIce = HasIceBuff = IsStopped = false;
+    }
+
+    /// <summary>The hero lives, without ice and whatever else was on it.</summary>
+    public void Live()
+    {
+        IsDead = Lies = IsLeaving = IsOffField = IsStopped = false;
+    }
+
     public bool HasPassedGoal(Vector3 seenAt) => Vector3.Dot(Goal - from, Goal - seenAt) <= 0;
 
     void Leave(Vector3 seenAt)
     {
-        if (HasEndFunction && Ground.SamePoint(seenAt, Goal))
+        if (hasEndFunction && Ground.SamePoint(seenAt, Goal))
             Ends++;
-        HasEndFunction = false;
+        hasEndFunction = false;
         IsHidden |= IsWalkingOut && HasPassedGoal(seenAt);
         IsWalkingOut = false;
     }

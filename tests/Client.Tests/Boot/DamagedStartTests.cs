@@ -343,6 +343,22 @@ public sealed class DamagedStartTests : GameTest
         Assert.DoesNotContain(VerTable.ReadMap()!.Values, row => row.IsWaiting);
     }
 
+    [Theory]
+    [InlineData("<ResUpdate ")]
+    [InlineData("<Slider/>")]
+    public void An_update_screen_that_was_published_with_a_fault_can_be_replaced(string misspelt)
+    {
+        ExpectError("damaged as the server sent it");
+        AllowError("there is no component class");
+        string faulty = Release.UpdateScreen.Replace(misspelt, misspelt.Replace("e", ""));
+        MakeRelease(3).Change(Screen, _ => Template(Screen, "versioncheck", faulty)).Serve(server);
+        Assert.Equal("script 3, panel 3, words 1", Start());
+        Assert.Equal("script 3, panel 3, words 1", Start());
+        MakeRelease(4).Serve(server);
+        Assert.Equal("script 4, panel 4, words 1", Start());
+        Assert.Equal("script 4, panel 4, words 1", Start());
+    }
+
     [Fact]
     public void Files_that_wait_for_a_server_that_has_gone_hide_nothing()
     {

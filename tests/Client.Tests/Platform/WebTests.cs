@@ -185,8 +185,8 @@ public sealed class WebTests : ScriptTest
     }
 
     [Theory]
-    [InlineData("wide", "4097 x 2 pixels")]
-    [InlineData("high", "2 x 4097 pixels")]
+    [InlineData("wide", "8193 x 2 pixels")]
+    [InlineData("high", "2 x 8193 pixels")]
     [InlineData("long file", "too long")]
     [InlineData("icon file", "no picture")]
     [InlineData("damaged", "cut off")]
@@ -198,8 +198,8 @@ public sealed class WebTests : ScriptTest
         OfferIcon("p.png", "1", 3);
         server.Files["p.png"] = fault switch
         {
-            "wide" => Picture(4097),
-            "high" => new Texture2D(2, 4097).EncodeJpeg(),
+            "wide" => Picture(8193),
+            "high" => new Texture2D(2, 8193).EncodeJpeg(),
             "long file" => [.. Picture(3), .. new byte[16 << 20]],
             "icon file" => [0, 0, 1, 0, 1, 0, 3, 2, 0, 0, 1, 0, 32, 0, (byte)Picture(3).Length, 0, 0, 0, 22, 0, 0, 0, .. Picture(3)],
             "empty notes" => WithEmptyNotes(new Texture2D(3, 2).EncodeJpeg(), 200_000),
@@ -272,21 +272,21 @@ public sealed class WebTests : ScriptTest
     [Fact]
     public void A_photo_is_kept_shrunk_as_an_icon_and_whole_as_a_notice()
     {
-        using var photo = new SKBitmap(4096, 1024);
+        using var photo = new SKBitmap(8192, 1024);
         photo.Erase(SKColors.Empty);
-        photo.Erase(SKColors.Red, new SKRectI(0, 0, 4096, 508)); // the edge falls inside a pixel of the icon
+        photo.Erase(SKColors.Red, new SKRectI(0, 0, 8192, 504)); // the edge falls inside a pixel of the icon
         Announce("p.png", 3);
         OfferIcon("p.png", "1", 3);
         server.Files["p.png"] = photo.Encode(SKEncodedImageFormat.Png, 100).ToArray();
-        Assert.Equal("pictures p:4096", AskNotices());
+        Assert.Equal("pictures p:8192", AskNotices());
         Assert.Equal("7 512 true", Ask("icon(7, false)"));
 
         var kept = Texture2D.Decode(File.ReadAllBytes(Folder + "/headIcon/img/p.png"))!;
-        Assert.Equal((512, 128), (kept.Width, kept.Height));
-        Assert.Equal(new Color(1, 0, 0), kept.GetPixel(9, 127));
+        Assert.Equal((512, 64), (kept.Width, kept.Height));
+        Assert.Equal(new Color(1, 0, 0), kept.GetPixel(9, 63));
         Assert.Equal(0, kept.GetPixel(9, 0).A);
-        Assert.Equal(1, kept.GetPixel(9, 64).R, 0.02);
-        Assert.Equal(0.5, kept.GetPixel(9, 64).A, 0.1);
+        Assert.Equal(1, kept.GetPixel(9, 32).R, 0.02);
+        Assert.Equal(0.5, kept.GetPixel(9, 32).A, 0.1);
     }
 
     [Fact]

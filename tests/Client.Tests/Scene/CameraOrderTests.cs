@@ -109,6 +109,24 @@ public sealed class CameraOrderTests : SceneTest
         Assert.Equal(Vector3.Zero, ctrl.CameraRoot!.Position);
     }
 
+    /// <summary>While the host's own move is on its way.</summary>
+    [Theory]
+    [InlineData("EffectUtil.SetBaseFieldOfView(45)")]
+    [InlineData("EffectUtil.SetfieldOFView(45)")]
+    [InlineData("camera:RevertFortressScene()")]
+    public void A_script_that_sets_the_view_may_place_the_camera_or_leave_it_to_the_host(string view)
+    {
+        const string Place = " camera:SetCameraPosLocal(Vector3.New(4, 5, 6), Vector3.New(0, 0, 0)) ";
+        foreach (string orders in new[] { view + Place, Place + view, view })
+        {
+            Do("EffectUtil.ResetCamera(0, 0, 0, 0, 0, 60, 1) EffectUtil.EndEnterMain()");
+            Pass(0.5f);
+            Do(orders);
+            Pass(3);
+            Assert.Equal(orders == view ? new(24.13f, 50.2f, -26.3f) : new Vector3(4, 5, 6), ctrl.Trans.LocalPosition);
+        }
+    }
+
     [Fact]
     public void A_script_may_place_the_camera_in_each_step_of_its_own_tween()
     {
@@ -217,6 +235,9 @@ public sealed class CameraOrderTests : SceneTest
                     (view, zooms) = (viewBefore, false);
                     return "EffectUtil.ReverfieldOFView(0)";
                 case 8:
+                    if (tracked == Tracked.Flight)
+                        place = null;
+                    StopTween();
                     view = fov;
                     return $"EffectUtil.SetBaseFieldOfView({fov})";
                 case 9 or 10:

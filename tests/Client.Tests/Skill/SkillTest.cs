@@ -90,17 +90,6 @@ public abstract class SkillTest : BattleTest
 
     protected static SkillStageHandler Stages => (SkillStageHandler)Scene.m_skillStageHandler;
 
-    /// <summary>Returns the live effects of a table row, oldest first.</summary>
-    protected List<EffectItem> Live(string id) =>
-        [
-            .. Scenes
-                .Roots.SelectMany(root => root.GetComponentsInChildren<EffectContainer>(true))
-                .Select(container => effects.GetEffectItem(container.handle))
-                .OfType<EffectItem>()
-                .Where(item => item.m_effectCfg.id == id)
-                .OrderBy(item => item.handle),
-        ];
-
     protected void Act(uint unit, int skill, int action, string fields = "") => Do($"act({unit}, {skill}, {action}, {{ {fields} }})");
 
     /// <summary>Makes an action record by hand, for the handler's operations that no action code leads to.</summary>

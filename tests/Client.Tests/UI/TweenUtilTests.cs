@@ -82,6 +82,16 @@ public sealed class TweenUtilTests : ElementTest
     }
 
     [Fact]
+    public void A_count_that_was_stopped_for_good_does_not_report_its_end_when_the_next_one_begins()
+    {
+        Do("ended = false count = TweenUtil.PlayTextAnim(it, 0, 100, 1):OnComplete(function() ended = true end)");
+        Frames(HalfASecond);
+        Do("TweenUtil.StopTween(count) TweenUtil.PlayTextAnim(it, 0, 50, 0.2)");
+        Frames(HalfASecond);
+        Assert.Equal("false 50", Do("return ended, it.text"));
+    }
+
+    [Fact]
     public void A_shake_comes_back_a_model_fades_and_other_objects_are_left_alone()
     {
         var body = new GameObject("body").AddComponent<SkinnedMeshRenderer>();

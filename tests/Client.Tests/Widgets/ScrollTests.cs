@@ -185,6 +185,24 @@ public sealed class ScrollTests()
     }
 
     [Fact]
+    public void A_script_hears_the_end_of_a_drag_when_its_panel_is_covered()
+    {
+        var view = Open<ScrollRectEx>("Cards");
+        Do("view.onBeginDrag = note 'begin' view.onendDrag = note 'end'");
+        var middle = view.Transform.Position.AsVector2();
+        PushedInput.Button(middle, true);
+        PushedInput.Move(middle + new Vector2(50, 0));
+        Frames(3);
+        Assert.Equal("begin()", Calls());
+        view.GameObject.SetActive(false);
+        PushedInput.Button(middle, false);
+        Frames(2);
+        view.GameObject.SetActive(true);
+        view.GameObject.SetActive(false);
+        Assert.Equal("end()", Calls());
+    }
+
+    [Fact]
     public void A_drawer_slides_to_the_side_of_the_drag_unless_its_script_refuses()
     {
         var drawer = Open<ScrollRectExForHero>("Drawer");

@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Engine.Tests;
 
 public class TextureTests : WorldTest
@@ -108,6 +110,25 @@ public class TextureTests : WorldTest
                     _ => 'B',
                 };
         }
+    }
+
+    /// <summary>Pictures that are larger than what is decoded at once.</summary>
+    [Theory]
+    [InlineData(SKEncodedImageFormat.Png, 5000, 4000)]
+    [InlineData(SKEncodedImageFormat.Png, 4000, 5001)]
+    [InlineData(SKEncodedImageFormat.Jpeg, 5000, 4000)]
+    [InlineData(SKEncodedImageFormat.Webp, 5000, 4000)]
+    public void Large_pictures_shrink_while_they_are_read(SKEncodedImageFormat format, int width, int height)
+    {
+        using var photo = new SKBitmap(width, height);
+        photo.Erase(SKColors.Red);
+        photo.Erase(SKColors.Lime, new SKRectI(0, height / 2, width / 4, height)); // the lower left
+        using var file = new PictureFile(photo.Encode(format, 90).ToArray(), Texture2D.MaxSide);
+        var shrunk = file.DecodeShrunk(500);
+        Assert.Equal((500 * width / Math.Max(width, height), 500 * height / Math.Max(width, height)), (shrunk.Width, shrunk.Height));
+        var (right, top) = (shrunk.Width - 2, shrunk.Height - 2);
+        var seen = new[] { (1, 1), (right, 1), (1, top), (right, top) }.Select(at => shrunk.GetPixel(at.Item1, at.Item2).G > 0.5f);
+        Assert.Equal([true, false, false, false], seen);
     }
 
     [Fact]

@@ -5,9 +5,11 @@ namespace Engine.Tests;
 public class OptionalDeviceTests : WorldTest
 {
     [Theory]
-    [InlineData("yanhui")]
-    [InlineData("雁回关 https://example.org/?a=1&b=2")]
-    public void A_code_in_a_texture_is_read(string text)
+    [InlineData("yanhui", "UTF-8", 160)]
+    [InlineData("雁回关 https://example.org/?a=1&b=2", "UTF-8", 160)]
+    [InlineData("日本語", "Shift_JIS", 160)] // Kanji mode
+    [InlineData("a code in a large photo", "UTF-8", 4100)]
+    public void A_code_in_a_texture_is_read(string text, string charset, int side)
     {
         var code = new BarcodeWriterGeneric
         {
@@ -16,15 +18,16 @@ public class OptionalDeviceTests : WorldTest
             {
                 Width = 160,
                 Height = 160,
-                CharacterSet = "UTF-8",
+                CharacterSet = charset,
             },
         }.Encode(text);
-        var picture = new Texture2D(code.Width, code.Height);
-        for (int y = 0; y < code.Height; y++)
-        for (int x = 0; x < code.Width; x++)
-            picture.SetPixel(x, code.Height - 1 - y, code[x, y] ? Color.Black : Color.White);
+        var picture = new byte[side * side * 4];
+        int size = side / code.Width;
+        for (int y = 0; y < code.Height * size; y++)
+        for (int x = 0; x < code.Width * size; x++)
+            picture.AsSpan(4 * ((side - 1 - y) * side + x), 4).Fill((byte)(code[x / size, y / size] ? 0 : 255));
 
-        Assert.Equal(text, QrCode.Read(picture.GetPixels(0, 0, picture.Width, picture.Height), picture.Width, picture.Height));
+        Assert.Equal(text, QrCode.Read(picture, side, side));
         Assert.Null(QrCode.Read(new byte[40 * 40 * 4], 40, 40));
     }
 

@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using System.Runtime.InteropServices;
 using System.Text;
 
 namespace Engine.Tests;
@@ -97,6 +98,61 @@ public class ServiceTests : FolderTest
         Directory.Delete(inTheWay);
         Prefs.Save();
         Assert.Contains("volume", File.ReadAllText(Folder + "/prefs.json"));
+    }
+
+    [Fact]
+    public void Preferences_are_read_and_set_while_the_disk_is_slow()
+    {
+        Folders.Persistent = Folder;
+        string file = Folder + "/prefs.json";
+        Prefs.SetInt("volume", 50);
+        Assert.Equal(0, mkfifo(file, 0x1B6)); // whoever reads it waits until somebody has written to it
+        var first = new Thread(Prefs.Save) { IsBackground = true };
+        var second = new Thread(Prefs.Save) { IsBackground = true };
+        first.Start();
+        SpinWait.SpinUntil(() => File.Exists(file + ".lock"));
+        second.Start();
+        SpinWait.SpinUntil(() => second.ThreadState.HasFlag(ThreadState.WaitSleepJoin));
+        var frame = new Thread(() => Prefs.SetInt("volume", Prefs.GetInt("volume") + 1)) { IsBackground = true };
+        frame.Start();
+        bool isFree = frame.Join(10_000);
+        File.WriteAllText(file, "{}");
+        first.Join();
+        second.Join();
+        Prefs.Save();
+        Assert.True(isFree);
+        Assert.Contains("\"51\"", File.ReadAllText(file));
+    }
+
+    [DllImport("libc")]
+    static extern int mkfifo(string path, int mode);
+
+    [Fact]
+    public void A_server_is_reached_at_whichever_address_answers()
+    {
+        using var server = new TcpListener(IPAddress.Parse("127.0.0.2"), 0);
+        server.Start();
+        int port = ((IPEndPoint)server.LocalEndpoint).Port;
+        // a full queue of connections: the next ones get no answer at all, as from an address out of reach
+        using var mute = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+        mute.Bind(new IPEndPoint(IPAddress.Parse("127.0.0.3"), port));
+        mute.Listen(0);
+        using var filler = new TcpClient("127.0.0.3", port);
+
+        Assert.Equal("127.0.0.2", Reach(60_000, "127.0.0.2"));
+        Assert.Equal("127.0.0.2", Reach(60_000, "127.0.0.3", "127.0.0.2"));
+        Assert.Equal("127.0.0.2", Reach(60_000, "127.0.0.4", "127.0.0.2"));
+        Assert.Equal("127.0.0.2", Reach(60_000, "127.0.0.2", "127.0.0.3"));
+        Assert.Throws<SocketException>(() => Reach(60_000, "127.0.0.4", "127.0.0.5"));
+        Assert.ThrowsAny<OperationCanceledException>(() => Reach(50, "127.0.0.3"));
+
+        // waits on the test's own thread, which the graphics context belongs to
+        string Reach(int milliseconds, params string[] addresses)
+        {
+            using var stop = new CancellationTokenSource(milliseconds);
+            using var socket = AddressRace.Connect([.. addresses.Select(IPAddress.Parse)], port, stop.Token).GetAwaiter().GetResult();
+            return ((IPEndPoint)socket.RemoteEndPoint!).Address.ToString();
+        }
     }
 
     [Theory]

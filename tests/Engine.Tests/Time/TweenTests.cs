@@ -206,6 +206,13 @@ public class TweenTests : WorldTest
         for (float passed = 0; passed < 7; passed += frame)
             World.Step(frame);
         Assert.Equal((3, 6, 4), (top, middle, bottom));
+
+        int turns = 0;
+        var part = Tween.Sequence().Append(Tween.MoveLocalX(t, 1, 1)).Call(() => turns++).Handle.Loops(2, yoyo: true);
+        Tween.Sequence().Append(part).Handle.Loops(2, yoyo: true);
+        for (float passed = 0; passed < 5; passed += frame)
+            World.Step(frame);
+        Assert.Equal(2, turns);
     }
 
     [Fact]

@@ -351,7 +351,7 @@ public class ControlTests : WorldTest
         PushedInput.Press(Key.C, control: true);
         PushedInput.Press(Key.End);
         PushedInput.Press(Key.V, control: true);
-        PushedInput.Press(Key.Return);
+        PushedInput.Press((Key)SDL.SDL_Scancode.SDL_SCANCODE_KP_ENTER);
         Steps();
         Assert.Equal("end 刘备德刘备德", told[^1]);
         Assert.False(field.IsFocused);

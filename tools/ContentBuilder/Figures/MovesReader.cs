@@ -54,7 +54,7 @@ sealed class MovesReader(FigureLibrary library)
     static IEnumerable<Word[]> Statements(string file)
     {
         var statements = new List<List<Word>>();
-        foreach (var (index, line) in File.ReadLines(file).Index())
+        foreach (var (index, line) in Files.ReadLines(file).Index())
         {
             string[] words = line.Split("//")[0].Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
             if (words.Length == 0)

@@ -20,7 +20,11 @@ end
 
 function this.Show()
   zones = Zones.All()
-  zone = math.min(math.max(LuaUtil.GetInt("zone"), 1), #zones)
+  zone = 1
+  -- the zone's number, not its place: the list may have lost a line
+  for i, one in ipairs(zones) do
+    if one.zid == LuaUtil.GetString("zone") then zone = i end
+  end
   local last = LuaUtil.GetString("account")
   this.account.Text = last ~= "" and last or "demo"
   this.status.text = ""
@@ -40,7 +44,7 @@ function this.OnStart()
   local account = string.match(this.account.Text, "^%s*(.-)%s*$")
   if account == "" then return MessageBox.ShowLableTips("请输入账号") end
   LuaUtil.SetString("account", account)
-  LuaUtil.SetInt("zone", zone)
+  LuaUtil.SetString("zone", zones[zone].zid)
   this.status.text = "正在连接服务器…"
   SDKFactory.getInterface:Login(0)
 end

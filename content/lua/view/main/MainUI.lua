@@ -61,11 +61,11 @@ end
 -- The host calls this when a full-screen dialog covers this panel, and when that dialog goes.
 function this.SetActive(on) this.screen:SetActive(on) end
 
--- A currency's counter runs up to what the player has, as the reward that flies to it arrives.
-function this.CountUp(name)
-  local counter = this[name]
+-- A currency's counter runs up to what the player has, as the reward that flies to it arrives. The counter's text may lag behind: another
+-- reward may just be on its way.
+function this.CountUp(name, reward)
   local amount = Player.money(Bag.CURRENCIES[name].kind)
-  TweenUtil.PlayTextAnim(counter, tonumber(counter.text), amount, 0.5):Delay(0.9)
+  TweenUtil.PlayTextAnim(this[name], amount - reward, amount, 0.5):Delay(0.9)
 end
 
 function this.Show()

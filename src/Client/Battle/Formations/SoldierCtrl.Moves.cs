@@ -22,7 +22,7 @@ public partial class SoldierCtrl
     public Vector3 off;
     public int offid;
 
-    /// <summary>True from the start of a charge until the soldier is back or is sent elsewhere.</summary>
+    /// <summary>True while the soldier is not in its slot: from the start of a charge, or a stop on the way, until it is back or sent elsewhere.</summary>
     bool isOut;
 
     /// <summary>True while the attack clip plays.</summary>
@@ -90,6 +90,7 @@ public partial class SoldierCtrl
     {
         if (Hitt is { IsPlaying: true })
             Hitt.Complete();
+        isOut |= moveHelper.running;
         moveHelper.Stop();
     }
 
@@ -166,6 +167,7 @@ public partial class SoldierCtrl
             return;
         isHeld = hold;
         figure?.Hold(hold);
+        moveHelper.OnPause(hold, CombatTime.animTime);
         if (hold)
             heldSlides.UnionWith(new[] { Hitt, Backt, fall }.OfType<TweenHandle>().Where(slide => slide.IsPlaying));
         foreach (var slide in heldSlides)
@@ -234,6 +236,7 @@ public partial class SoldierCtrl
         EndSlides();
         var to = new Vector3(x, curGridPos.Y, y);
         moveHelper.StartMove(CombatTime.animTime, tp, seconds, to, changeDir, 0, resetDir, delay, arrived, true);
+        moveHelper.OnPause(isHeld, CombatTime.animTime);
     }
 
     void MoveCallBack() => StartUnitMove = false;

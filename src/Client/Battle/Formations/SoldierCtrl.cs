@@ -180,9 +180,10 @@ public partial class SoldierCtrl : Component, IUnitBase
         StopAllTasks();
         EndSlides();
         OnShow(true);
-        isdie = isOut = isStriking = false;
+        isdie = isStriking = false;
         play(eRoleAnimaState.IDLE);
         StopMove();
+        isOut = false; // now, since whoever is stopped on the way counts as out
         EndBurnEffect();
         EffectManager.GetInst().RemoveEffect(deathEffect);
     }

@@ -238,6 +238,7 @@ public partial class SoldierUnit : Component, IUnitBase
     internal void Hold(bool hold)
     {
         isHeld = hold;
+        moveHelper?.OnPause(hold, CombatTime.animTime);
         foreach (var soldier in Soldiers.Concat(_RemoveSoldiers))
             soldier.Hold(hold);
     }

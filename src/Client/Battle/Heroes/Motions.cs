@@ -55,7 +55,7 @@ sealed class TimedMove(Role role, Action start) : Motion
 
 /// <summary>A straight move at a speed, until the target is reached or passed.</summary>
 /// <param name="speed">The speed in world units a second.</param>
-/// <param name="pose">What the hero plays on its way.</param>
+/// <param name="pose">What the hero plays as it sets out.</param>
 sealed class StraightMove(Role role, Vector3 target, float speed, int pose) : Motion
 {
     /// <summary>True when the last step led to a NaN position, which has been logged.</summary>
@@ -63,7 +63,7 @@ sealed class StraightMove(Role role, Vector3 target, float speed, int pose) : Mo
 
     public Vector3 Direction { get; private set; }
 
-    public override int Pose => pose == eRoleAnimaState.WALK ? pose : eRoleAnimaState.IDLE;
+    public override int Pose => eRoleAnimaState.WALK;
 
     public override bool Start()
     {

@@ -312,11 +312,12 @@ public partial class Role : IUnitBase
     /// <summary>Lets the hero live, fall, or fly off the field. A model that comes later comes in that state.</summary>
     internal void SetRoleState(RoleState state)
     {
-        bool rises = isDead && state == RoleState.ALIVE;
+        bool wasDead = isDead;
+        bool rises = wasDead && state == RoleState.ALIVE;
         if (rises)
             ReturnToField();
         stance.Become(state);
-        if (isDead)
+        if (isDead && !wasDead)
         {
             walkData = null;
             motion.Die();

@@ -358,6 +358,8 @@ public partial class RoleCtrl
     void OnSkillStateExit(AnimatorStateInfo state)
     {
         animator!.Culling = AnimatorCulling.CullTransforms;
+        if (openSkillStates == 0)
+            return; // the hero was knocked off the field in the midst of its skill, which has been reported, and has risen since
         openSkillStates--;
         if (openSkillStates == 0 && Pose == eRoleAnimaState.WALK)
             figure!.Order(animator => animator.SetBool("walk", true)); // whoever strikes on the way walks on
@@ -370,8 +372,8 @@ public partial class RoleCtrl
     internal void ReportSkillOver(Role.PendingReleaseSkill? skill) => CallScript("backToPos", skill?.skillCfg?.beforetm ?? 0);
 
     /// <summary>
-    /// Reports the end of a skill whose animator was hidden or given back: such an animator leaves no state, but the scripts wait for the
-    /// end.
+    /// Reports the end of a skill whose animator was hidden or given back, or stands for good: such an animator leaves no state, but the
+    /// scripts wait for the end.
     /// </summary>
     internal void ReportSkillCutShort()
     {

@@ -25,10 +25,10 @@ public partial class RoleCtrl
         moveBeginCallback?.Invoke(this, parent.Position);
     }
 
-    /// <summary>Starts a straight move that plays the clip of a skill.</summary>
+    /// <summary>Starts a straight move that plays the clip of a skill. A dead hero stays where it is.</summary>
     public void SkillMove(Vector2 targetPos, float speed, int skillID)
     {
-        if (ConfigAsset.Instance.GetById<SkillShowConfig>(skillID) is not { } show)
+        if (parent.stance.Lies || ConfigAsset.Instance.GetById<SkillShowConfig>(skillID) is not { } show)
             return;
         logicSkillIndex = show.actidx;
         m_fAnimEndTime = 0;

@@ -201,6 +201,7 @@ public partial class RoleCtrl : Component
             case RoleState.FLY:
                 parent.RemoveTagEffect();
                 HideSignsOfLife();
+                ReportSkillCutShort(); // called last, because the script may answer with the next order
                 break;
             case RoleState.DIE:
                 EndAi();

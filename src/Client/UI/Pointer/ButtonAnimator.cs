@@ -1,6 +1,6 @@
 /// <summary>Shrinks its element while the pointer presses it, and lets it spring back.</summary>
 [Authored, LuaVisible("ButtonAnimator")]
-public sealed class ButtonAnimator : Component, IPointerDownHandler, IPointerUpHandler, IPointerExitHandler
+public sealed class ButtonAnimator : Component, IPointerDownHandler, IPointerUpHandler, IPointerExitHandler, IHearsEndWhileHidden
 {
     /// <summary>The scale of the pressed element.</summary>
     public float scale = 0.9f;

@@ -62,6 +62,9 @@ public abstract class SnappingScrollView : ScrollView
     bool canCallMore;
     bool canCallToBottom;
 
+    /// <summary>The last drag that scripts were told of.</summary>
+    PointerEventData? drag;
+
     /// <summary>Where the template has the content.</summary>
     Vector2 authoredPosition;
 
@@ -210,6 +213,7 @@ public abstract class SnappingScrollView : ScrollView
         OnGrabbed();
         base.OnBeginDrag(e);
         canCallMore = canCallToBottom = true;
+        drag = e;
         onBeginDrag?.Invoke(e);
     }
 
@@ -320,6 +324,14 @@ public abstract class SnappingScrollView : ScrollView
         {
             Approach();
         }
+    }
+
+    /// <summary>Tells scripts that a drag has ended: no event will come here when the panel is covered.</summary>
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        if (IsStaying && drag is { Dragging: true } e && ReferenceEquals(e.PointerDrag, GameObject))
+            onendDrag?.Invoke(e);
     }
 
     protected override void OnDestroyed()

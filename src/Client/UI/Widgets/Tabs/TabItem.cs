@@ -24,6 +24,9 @@ public sealed class TabItem : Component
     /// <summary>Whether this page was last switched on.</summary>
     bool isOn;
 
+    /// <summary>What the page was last switched on with.</summary>
+    (string Id, object? Context) latest;
+
     LuaBehaviour? lb => GetComponent<LuaBehaviour>();
 
     public void Position() => GameObject.Rect?.AnchoredPosition = new(anchorPos.X, anchorPos.Y);
@@ -36,6 +39,8 @@ public sealed class TabItem : Component
         else
             Switches.LastOff = prefab;
         Switches.LastWasOn = isOn = on;
+        if (on)
+            latest = (id, context);
         GameObject.SetActive(on || isPlayAni);
         if (isPlayAni)
             Run(WaitForOn(on, id, context, prefab, refreshdata));
@@ -61,6 +66,8 @@ public sealed class TabItem : Component
             yield return Wait.Seconds(OPEN_DELAY);
         if (on && !isOn) // left again before it could open
             yield break;
+        if (on) // a refresh during the wait has brought newer data
+            (id, context) = latest;
         if (Switches.LastOff == Switches.LastOn)
         {
             lb?.CallFunction(on ? "OnTabCurOn" : "OnTabCurOff", [id, context]);
