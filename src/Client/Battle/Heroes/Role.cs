@@ -326,6 +326,7 @@ public partial class Role : IUnitBase
         if (rises)
         {
             ComeBack();
+            ctrl?.OnFoucePlayIdleAnim(); // who was knocked off the field while striking does not strike on
             ctrl?.ShowActiveBuffs();
             ctrl?.FightAnew();
         }
