@@ -112,7 +112,7 @@ public sealed partial class GameServer : IDisposable
             peer.Send(
                 new stServerReturnLoginFailedCmd
                 {
-                    byReturnCode = 6,
+                    byReturnCode = LOGINRESULT.LOGIN_RETURN_WAITING,
                     allNum = Switches.Queue + 3,
                     myPos = Switches.Queue,
                 }
@@ -157,7 +157,7 @@ public sealed partial class GameServer : IDisposable
             known = tickets.Remove(m.loginTempID, out who);
         if (!known || m.pstrPassword != "k" + m.loginTempID)
         {
-            peer.Send(new stGateReturnLoginFailedCmd { byReturnCode = 2 });
+            peer.Send(new stGateReturnLoginFailedCmd { byReturnCode = LOGINRESULT.LOGIN_RETURN_VERIFY_ERROR });
             return;
         }
         (peer.Account, peer.Zone) = who;

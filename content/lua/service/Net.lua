@@ -5,8 +5,11 @@ local created -- the character that is being made, as it was sent to the server
 local tries = 0 -- attempts to reconnect
 local isPlaying = false -- the chosen character has entered before, and a login only brings it back
 
+-- the codes are those of LOGINRESULT in the catalogue
+local WAITING = 13
 local refusals = {
-  [1] = "账号或密码不对", [2] = "登录已经过期，请重新登录", [5] = "服务器正在维护", [6] = "服务器已满，正在排队",
+  [1] = "客户端版本过低，请更新", [2] = "账号或密码不对", [3] = "账号正在使用中", [4] = "账号已被停用", [5] = "服务器正在维护",
+  [12] = "登录已经过期，请重新登录", [14] = "服务器已满，请稍后再试",
 }
 local kicks = { [0] = "你的账号已在其他地方登录！", [1] = "你的账号已被GM踢出！" }
 
@@ -14,8 +17,8 @@ function Net.state() return state end
 
 function Net.Init()
   CmdHandler.On("stUserInfoUserCmd", Net.OnCharacters)
-  CmdHandler.On("stServerReturnLoginFailedCmd", Net.OnRefused)
-  CmdHandler.On("stGateReturnLoginFailedCmd", Net.OnRefused)
+  CmdHandler.On("stServerReturnLoginFailedCmd", function(m) Net.OnRefused(m.byReturnCode, m.myPos) end)
+  CmdHandler.On("stGateReturnLoginFailedCmd", function(m) Net.OnRefused(m.byReturnCode, 0) end)
   CmdHandler.On("stKickOutUserCmd", Net.OnKick)
   CmdHandler.On("stEndOfInitDataDataUserCmd", Net.OnEntered)
   LuaMessenger.AddListener("server.reconnecting", Net.OnLost)
@@ -84,13 +87,14 @@ function Net.StopWaiting()
   UI.Hide("common/Waiting")
 end
 
-function Net.OnRefused(m)
-  if m.byReturnCode == 6 and m.myPos > 0 then
+-- place: how many wait before the player; 0 if the server does not say
+function Net.OnRefused(code, place)
+  if code == WAITING then
     LuaMessenger.Broadcast("SERVER_CONNECT_QUEUEING", {})
-    return MessageBox.ShowLableTips("正在排队，前面还有 " .. m.myPos .. " 人")
+    return MessageBox.ShowLableTips("正在排队" .. (place > 0 and "，前面还有 " .. place .. " 人" or ""))
   end
   Net.Leave("refused")
-  MessageBox.ShowOK(refusals[m.byReturnCode] or "登录失败（" .. m.byReturnCode .. "）", Net.Back)
+  MessageBox.ShowOK(refusals[code] or "登录失败（" .. code .. "）", Net.Back)
 end
 
 -- the host shows its own box for the reasons it knows

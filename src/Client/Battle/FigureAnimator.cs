@@ -90,7 +90,12 @@ sealed class FigureAnimator(Animator animator)
         animator.SetInt("skill", 0);
         animator.SetInt("attack", 0);
         if (state is eRoleAnimaState.ATTACK or eRoleAnimaState.SKILL)
-            animator.ResetTrigger("interrupt"); // it was meant for what came before, and would cut this blow off
+        {
+            // what came before and has not been shown yet would cut this blow off: an interruption, or a hit in the same frame
+            animator.ResetTrigger("interrupt");
+            animator.ResetTrigger("thurt");
+            animator.CancelPlay();
+        }
         foreach (var (flag, setBy) in flags)
             animator.SetBool(flag, setBy == state);
         setMore(animator);

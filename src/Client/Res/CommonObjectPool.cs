@@ -182,6 +182,7 @@ public class CommonObjectPool : IObjectPool
             return null;
         var copy = GameObject.Instantiate(template);
         var po = copy.GetComponent<PoolGameObject>() ?? copy.AddComponent<PoolGameObject>();
+        po.NotePlace();
         idMaps[copy.InstanceId] = id;
         UpdateIdMapsNum(id, true);
         return po;

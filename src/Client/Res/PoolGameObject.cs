@@ -46,23 +46,25 @@ public partial class PoolGameObject : Component
             Dispose();
     }
 
+    /// <summary>Notes where the template has an element. The pool asks for it, since a hidden copy is not told of its creation yet.</summary>
+    internal void NotePlace()
+    {
+        if (GameObject.Rect is { } rect)
+            place = new Place(rect);
+    }
+
     /// <summary>Puts an element back where its template has it, at the template's size.</summary>
     internal void RestorePlace()
     {
-        if (GameObject.Rect is { } rect)
-            place.ApplyTo(rect);
+        if (place is { } noted && GameObject.Rect is { } rect)
+            noted.ApplyTo(rect);
     }
 
-    protected override void OnCreated()
-    {
-        origLayer = GameObject.Layer;
-        if (GameObject.Rect is { } rect)
-            place = new(rect);
-    }
+    protected override void OnCreated() => origLayer = GameObject.Layer;
 
     protected override void OnDestroyed() => rootPool?.OnDestroy(GameObject);
 
-    Place place;
+    Place? place;
 
     readonly struct Place(RectTransform of)
     {

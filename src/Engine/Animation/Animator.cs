@@ -67,6 +67,14 @@ public sealed partial class Animator : Component
     /// <summary>Blends over seconds into the state, which begins at <paramref name="start"/> seconds.</summary>
     public void CrossFade(string state, float seconds, float start = 0) => Request(state, 0, seconds, start, inSeconds: true);
 
+    /// <summary>Drops a <see cref="Play"/> or <see cref="CrossFade"/> of this frame, which would begin with the next update.</summary>
+    [LuaHidden]
+    public void CancelPlay()
+    {
+        foreach (var player in players)
+            player.Request = null;
+    }
+
     /// <summary>
     /// Plays on by so many seconds at once, whatever the speed: an object that is shown again can so take up the state that it was in.
     /// </summary>

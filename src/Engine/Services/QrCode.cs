@@ -10,6 +10,9 @@ public static class QrCode
     /// <summary>The longer side of the copy that is searched: a whole photo would take seconds.</summary>
     const int SearchedSide = 2000;
 
+    /// <summary>The most pixels of the finer copy that is searched next: in a long notice, a small code needs all its pixels.</summary>
+    const int MostPixels = 8_000_000;
+
     // codes in Kanji mode hold Shift JIS
     static QrCode() => Encoding.RegisterProvider(CodePagesEncodingProvider.Instance);
 
@@ -17,7 +20,13 @@ public static class QrCode
     /// <returns>The text of the code; null when there is none. The picture may be turned.</returns>
     public static string? Read(byte[] rgba, int width, int height)
     {
-        int factor = (Math.Max(width, height) + SearchedSide - 1) / SearchedSide;
+        int coarse = (Math.Max(width, height) + SearchedSide - 1) / SearchedSide;
+        int fine = (int)Math.Ceiling(Math.Sqrt((double)width * height / MostPixels));
+        return Search(rgba, width, height, coarse) ?? (fine < coarse ? Search(rgba, width, height, fine) : null);
+    }
+
+    static string? Search(byte[] rgba, int width, int height, int factor)
+    {
         int columns = width / factor;
         int rows = height / factor;
         var reader = new BarcodeReaderGeneric

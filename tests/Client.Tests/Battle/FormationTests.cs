@@ -168,6 +168,23 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
     }
 
     [Fact]
+    public void A_formation_that_is_sent_on_while_it_strikes_does_not_go_home_first()
+    {
+        MusterTroops("troop(0x101, 3)");
+        var first = Troop(Own).Soldiers[0];
+        Troop(Own).ShowAttack();
+        Pass(0.3f);
+        Troop(Own).WalkToPos(3, 0, 3);
+        for (float x = first.Position.X; first.Position != first.curGridPos; x = first.Position.X)
+        {
+            Pass(0.05f);
+            Assert.True(first.Position.X > x, $"back from {x} to {first.Position.X}");
+        }
+        Pass(1);
+        Near(first.curGridPos, first.Position);
+    }
+
+    [Fact]
     public void A_walk_that_is_ordered_in_a_pause_takes_the_place_of_a_push()
     {
         MusterTroops("troop(0x101, 3)");
@@ -290,13 +307,15 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
     }
 
     [Theory]
-    [InlineData(2000, 0.45f, 0.5f)]
-    [InlineData(0, 0.3f, 0)]
+    [InlineData(2, 0.45f, 0.5f)]
+    [InlineData(0, 0.6f, 1)]
     public void A_hit_pushes_back_and_outward_and_the_rear_fills_a_gap(int depth, float back, float outward)
     {
-        MusterTroops($"troop(0x201, 3, {{ posy = {depth} }})");
+        MusterTroops("troop(0x201, 3)");
         var troop = Troop(Enemy);
+        Assert.Equal(troop.originalPos.Z, troop.mid);
         var outer = troop.Soldiers[0];
+        troop.WalkToPos(troop.originalPos.X, depth, 0);
         outer.StartUnitMove = true;
         troop.ShowHit(1);
         Pass(1);

@@ -58,6 +58,9 @@ sealed class HeroModel(uint id, Vector3 start)
     /// <summary>True for a hero that was knocked up and has had no order since.</summary>
     public bool IsStopped;
 
+    /// <summary>The number of the last blow, which has to strike once; 0 when something has broken it off.</summary>
+    public int Blow;
+
     /// <summary>True while the hero is due to vanish when it arrives.</summary>
     public bool IsWalkingOut;
 
@@ -94,12 +97,14 @@ sealed class HeroModel(uint id, Vector3 start)
             Halt(seenAt);
         IsDead = Lies = true;
         IsInIce = HasIceBuff = IsStopped = false;
+        Blow = 0;
     }
 
     /// <summary>The hero lives, without ice and whatever else was on it.</summary>
     public void Live()
     {
         IsDead = Lies = IsLeaving = IsOffField = IsStopped = false;
+        Blow = 0;
     }
 
     public bool HasPassedGoal(Vector3 seenAt) => Vector3.Dot(Goal - from, Goal - seenAt) <= 0;

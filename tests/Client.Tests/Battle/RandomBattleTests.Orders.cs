@@ -20,6 +20,7 @@ public sealed partial class RandomBattleTests
     bool barsShown;
     List<HeroModel> walkers = [];
     int walkOuts;
+    int blows;
     bool hasStoppedTroop;
 
     void GiveOrder()
@@ -80,6 +81,8 @@ public sealed partial class RandomBattleTests
                 Tell($"FightUtil.OnUnitMove({hero.Name}, 0, {(turns ? "0" : "1")}, {thousandths}{(turns ? "" : Dash)})");
                 if (!hero.Lies)
                     GoTo(Carried.WalkAtSpeed);
+                if (!turns)
+                    hero.Blow = 0; // the dash is a skill too
                 break;
             case 6 when !Ground.SamePoint(Ground.Below(seen), to):
                 Tell($"FightUtil.OnUnitMove({hero.Name}, 1, 0, {thousandths})");
@@ -105,6 +108,7 @@ public sealed partial class RandomBattleTests
                 if (hero.By != Carried.Throw)
                     hero.Halt(seen);
                 hero.IsStopped = !hero.IsDead;
+                hero.Blow = 0;
                 break;
             case 12 or 13 when !hero.IsOffField && !hero.IsHidden && Ground.Distance(seen, Hero(other.Id).Position) > 0.1f:
                 Tell($"FightUtil.DoHitAnim({hero.Name}, {other.Name}, 'knock', {seconds}, 2, 3)");
@@ -134,6 +138,7 @@ public sealed partial class RandomBattleTests
             hero.Go(new Vector3(12 + beyond, 0, seen.Z), Carried.WalkAtSpeed, seen);
             hero.IsWalkingOut = true;
             hero.IsStopped = false;
+            hero.Blow = 0;
         }
     }
 
@@ -159,7 +164,8 @@ public sealed partial class RandomBattleTests
                 Tell($"FightUtil.OnSkillAction {{ {row}, destPosX = 3, destPosY = 2 }}");
                 break;
             case > 2 when !hero.IsDead:
-                Tell($"strike({hero.Name}, {random.Next(1, 3)})");
+                Tell($"strike({hero.Name}, {random.Next(1, 3)}, {++blows})");
+                hero.Blow = hero.IsHidden ? 0 : blows;
                 if (hero.By is Carried.WalkAtSpeed or Carried.PushAtSpeed)
                     hero.Halt(Hero(hero.Id).Position);
                 hero.IsStopped &= hero.IsHidden;
@@ -173,12 +179,16 @@ public sealed partial class RandomBattleTests
         var seen = Hero(hero.Id).Position;
         var body = Hero(hero.Id).GetBody();
         bool adds = random.Next(2) == 0;
-        switch (random.Next(6))
+        int kind = random.Next(6);
+        if (kind != 1 && kind != 3)
+            hero.Blow = 0; // ice is for heroes that are back from their blow, and a model takes its blow along
+        switch (kind)
         {
             case 0:
                 Tell($"buff({hero.Name}, 3, {Ice}) buff({hero.Name}, 1, {Ice}) FightUtil.GetRole({hero.Name}):OnTriggerAnim()");
                 hero.IsInIce = !hero.IsDead;
                 hero.HasIceBuff = true;
+                hero.IsStopped = false;
                 break;
             case 1:
                 Tell($"buff({hero.Name}, 3, {Ice})");
@@ -379,8 +389,14 @@ public sealed partial class RandomBattleTests
         held = Held.No;
         foreach (var hero in heroes.Where(hero => !hero.IsLeaving))
         {
-            Tell($"buff({hero.Name}, 3, {Ice}) FightUtil.GetRole({hero.Name}):PlayAnimation(1)");
-            hero.IsInIce = hero.IsStopped = false;
+            Tell($"buff({hero.Name}, 3, {Ice})");
+            hero.IsInIce = false;
+        }
+        PassAndWatch(2 * Frame); // blows that have waited begin
+        foreach (var hero in heroes.Where(hero => !hero.IsLeaving))
+        {
+            Tell($"FightUtil.GetRole({hero.Name}):PlayAnimation(1)");
+            hero.IsStopped = false;
         }
     }
 

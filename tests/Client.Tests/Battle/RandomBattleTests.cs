@@ -43,10 +43,12 @@ public sealed partial class RandomBattleTests : HeroActionTest
                   made.backToPos = function() away[id] = nil end
                   return made
                 end
-                function strike(id, skill)
+                function strike(id, skill, action)
                   away[id] = true
-                  FightUtil.GetRole(id):ReleaseSkill(0, skill, Vector3.New(0, 0, 0), 0, 1, 0)
+                  FightUtil.GetRole(id):ReleaseSkill(0, skill, Vector3.New(0, 0, 0), 0, 1, action)
                 end
+                struck = {}
+                LuaMessenger.AddListener("to.skill.data", function(action) struck[action] = (struck[action] or 0) + 1 end)
                 function move(id, kind, x, y, seconds, turns)
                   FightUtil.MoveRoleHasCallBack(id, kind, x, y, seconds, turns, 0, function() ends[id] = (ends[id] or 0) + 1 end)
                 end
@@ -154,6 +156,7 @@ public sealed partial class RandomBattleTests : HeroActionTest
         hero.Go(hero.Goal, Carried.Nothing, role.Position); // whatever was under way has arrived
         Check(role.isDead == hero.IsDead, hero, "is dead or alive");
         Check(hero.IsLeaving || Do($"return tostring(away[{hero.Name}])") == "nil", hero, "has not returned from its blow");
+        Check(hero.Blow == 0 || Do($"return struck[{hero.Blow}]") == "1", hero, $"has not struck once with blow {hero.Blow}");
         string ends = Do($"return ends[{hero.Name}] or 0");
         Check(ends == $"{hero.Ends}", hero, $"had {ends} of {hero.Ends} calls");
         Check(role.GetBody() == null == hero.IsLeaving, hero, "has a body or has none");

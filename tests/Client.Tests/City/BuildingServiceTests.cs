@@ -48,23 +48,31 @@ public class BuildingServiceTests : ScriptTest
     }
 
     [Fact]
-    public void Without_a_table_of_orders_parts_take_the_order_of_each_place_but_for_those_that_have_their_own()
+    public void Without_a_table_of_orders_a_model_is_sorted_by_its_place_with_its_parts_over_each_other_as_in_the_template()
     {
         var tower = new GameObject("tower");
-        var wall = AddPart();
-        var crossbow = AddPart();
-        crossbow.SortingOrder = 201;
+        var (crossbow, wall, shade) = (AddPart(201), AddPart(0), AddPart(-3));
         kq.city.PartOrders.Set(tower, 150);
-        var title = AddPart();
-        foreach (int order in new[] { 90, 170 })
+        var title = AddPart(0);
+        foreach (int order in new[] { 90, 420 })
         {
             kq.city.PartOrders.Set(tower, order);
-            Assert.Equal((order, 201, 0), (wall.SortingOrder, crossbow.SortingOrder, title.SortingOrder));
+            Assert.Equal(
+                (order + 1, order, order - 1, 0),
+                (crossbow.SortingOrder, wall.SortingOrder, shade.SortingOrder, title.SortingOrder)
+            );
         }
 
-        SpriteRenderer AddPart()
+        // a template that gives all its parts an order keeps them
+        tower = new GameObject("gate");
+        (crossbow, wall) = (AddPart(201), AddPart(200));
+        kq.city.PartOrders.Set(tower, 420);
+        Assert.Equal((201, 200), (crossbow.SortingOrder, wall.SortingOrder));
+
+        SpriteRenderer AddPart(int order)
         {
             var part = new GameObject("part").AddComponent<SpriteRenderer>();
+            part.SortingOrder = order;
             part.Transform.SetParent(tower.Transform, false);
             return part;
         }

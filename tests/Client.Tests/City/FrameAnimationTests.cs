@@ -120,6 +120,28 @@ public class FrameAnimationTests : ScriptTest
         }
     }
 
+    [Theory]
+    [InlineData(5, 9, "5 6 7 8 9")]
+    [InlineData(0, 3, "0 1 2 3")]
+    [InlineData(8, 9, "8 9")]
+    [InlineData(2, 2, "2")]
+    public void A_range_and_a_time_that_a_script_sets_by_hand_have_their_events_too(int start, int end, string expected)
+    {
+        var fired = new List<int>();
+        for (int eventFrame = 0; eventFrame < 10; eventFrame++)
+        {
+            var receiver = ReceiverOf(eventFrame);
+            animation.PlayForward(4, 6, forceFrameRate: 10);
+            Pass(1, Frame);
+            int before = receiver.Hits;
+            (animation.StartFrame, animation.EndFrame, animation.startTime, animation.isPlaying) = (start, end, 0, true);
+            animation.Check();
+            Pass(1, Frame);
+            fired.AddRange(Enumerable.Repeat(eventFrame, receiver.Hits - before));
+        }
+        Assert.Equal((expected, $"{end}"), (string.Join(' ', fired), renderer.Sprite!.Name));
+    }
+
     [Fact]
     public void Only_marked_methods_get_events_and_a_receiver_may_fail_or_take_over()
     {

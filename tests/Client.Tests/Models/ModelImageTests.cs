@@ -79,6 +79,10 @@ public class ModelImageTests : PanelModelTest
         Assert.True(slot.camera.Enabled);
         slot.camera.Enabled = false; // a script holds the picture
         Pass(0.1f);
+        panel.SetActive(false);
+        Pass(0.1f);
+        panel.SetActive(true);
+        Pass(0.1f);
         Assert.False(slot.camera.Enabled);
 
         slot.width = slot.height = 1024; // a script wants a sharper one

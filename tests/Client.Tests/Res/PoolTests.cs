@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using kq.pool;
 using Xunit;
@@ -30,6 +31,26 @@ public sealed class PoolTests : CommonTest
         Assert.NotSame(inner, pool.Spawn("inner"));
         Assert.Null(pool.Spawn("missing"));
         Assert.False(pool.havePrefab("missing"));
+    }
+
+    /// <summary>A template may be saved hidden, as tips are.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void An_element_stands_where_its_template_has_it_each_time(bool isShown)
+    {
+        var template = GameObject.NewElement("tip");
+        template.SetActive(isShown);
+        template.Rect!.SizeDelta = new(100, 50);
+        template.Rect.AnchoredPosition = new(10, -20);
+        pool.AddPrefab("tip", template);
+        for (int use = 0; use < 2; use++)
+        {
+            var copy = pool.Spawn("tip")!;
+            Assert.Equal((new Vector2(10, -20), new Vector2(100, 50)), (copy.Rect!.AnchoredPosition, copy.Rect.SizeDelta));
+            Assert.Equal((Vector3.One, Quaternion.Identity), (copy.Transform.LocalScale, copy.Transform.LocalRotation));
+            copy.Rect.SizeDelta = new(5, 5);
+            copy.Transform.LocalScale = new(3, 3, 3);
+            copy.GetComponent<PoolGameObject>()!.Dispose();
+        }
     }
 
     [Fact]

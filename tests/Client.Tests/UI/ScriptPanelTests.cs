@@ -27,7 +27,7 @@ public sealed class ScriptPanelTests : PanelTest
     const string Cell = "<LuaBehaviour luaFile=\"view/Cell\" singleton=\"false\" instantiate=\"false\"/>";
 
     public ScriptPanelTests()
-        : base(("t/Panel", Panel), ("t/Cell", Cell), ("t/Entry", Entry)) =>
+        : base(("t/Panel", Panel), ("t/Cell", Cell), ("t/Entry", Entry), ("t/Loan", "")) =>
         Do(
             """
             local function note(what) return function(...)
@@ -67,6 +67,7 @@ public sealed class ScriptPanelTests : PanelTest
         EngineObject.Destroy(panel);
         World.Step(0.01f);
         Assert.Equal("hello", Do("return Panel.title.text"));
+        Do("Panel.lb = nil"); // as scripts do that clear up
         EngineObject.Destroy(second);
         World.Step(0.01f);
         Assert.Equal("True True 5", Do("return Panel.title == nil, Panel.gameObject == nil, Panel.part.mine"));
@@ -151,6 +152,37 @@ public sealed class ScriptPanelTests : PanelTest
             EventSystem.Execute<IPointerClickHandler>(part, e, (h, x) => h.OnPointerClick(x));
             EventSystem.Execute<IPointerExitHandler>(part, e, (h, x) => h.OnPointerExit(x));
         }
+    }
+
+    [Fact]
+    public void A_part_that_a_script_gives_back_when_its_dialog_closes_is_used_again_alive()
+    {
+        Do(
+            """
+            heard = ""
+            local part = { Awake = function() heard = heard .. "awake " end, OnClose = function() heard = heard .. "closed " end }
+            Cell = { New = function() return setmetatable({}, { __index = part }) end }
+            Dialog("t/Loan", {}, {
+              OnCreate = function()
+                taken = UIModelPool.GetInst():LoadUI("prefab/t/cell.vaskel", "Cell")
+                taken.Transform:SetParent(layer:getUICtrl("t/Loan").window:GetNowPanel().Transform, false)
+                local lb = taken:GetComponent(LuaBehaviour)
+                lb.instantiate = true
+                lb:OnAwake()
+              end,
+              OnHide = function() GameObjectUtil.DisposeGameObject(taken) end,
+            })
+            """
+        );
+        Do("layer = ...", layer);
+        for (int i = 0; i < 3; i++)
+        {
+            Open("t/Loan");
+            Pass(1);
+            Close("t/Loan");
+            Pass(1);
+        }
+        Assert.Equal("awake ", Do("return heard"));
     }
 
     [Fact]

@@ -257,7 +257,9 @@ public class CampaignViewTests : CampaignMapTest
         Assert.Equal(new Vector3(0, 1900, 0), Figure.LocalPosition);
         Pass(0.1f);
         Assert.Equal("here", Heard());
-        Do("map:WalkRoleToPos(0, 0)");
+        Do("map:WalkRoleToPos(2, 1901)");
+        Assert.Equal(new Vector3(0, 1900, 0), Figure.LocalPosition); // the way from the border would be longer
+        Do("map:WalkRoleToPosByLua(0, 1900, false, nil) map:WalkRoleToPos(0, 0)");
         Near(new Vector2(0, HalfView.Y), Figure.LocalPosition.AsVector2());
     }
 

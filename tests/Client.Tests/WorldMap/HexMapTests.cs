@@ -253,7 +253,8 @@ public sealed class HexMapTests : ScriptTest
         var random = new Random(seed);
         var half = new Vector2(size * aspect, size * MathF.Sqrt(2)); // the camera looks down by 45 degrees
         var rimMin = new Vector2(-SLGUtil.unitX / 2, (1 - side) * SLGUtil.unitZ - SLGUtil.gridRadius);
-        var rimMax = new Vector2(side * SLGUtil.unitX, SLGUtil.gridRadius);
+        const float Tall = 180;
+        var rimMax = new Vector2(side * SLGUtil.unitX, SLGUtil.gridRadius + Tall * MathF.Sqrt(2)); // room for heads on the first row
         var (x, y) = (0, 0);
         map.MoveOrCreateTeam(1, "a", x, y, 1, 0, 0, 0);
         StepUntil(() => Models().Count == 1);
@@ -299,8 +300,11 @@ public sealed class HexMapTests : ScriptTest
                         centre = Hold(Flat(Models()[0].LocalPosition));
                     }
                     Assert.Equal(SLGUtil.gridToReal(x, y), Models()[0].LocalPosition);
-                    var seen = map.mapCamera.WorldToViewport(Models()[0].Position);
-                    Assert.True(seen.X is >= 0 and <= 1 && seen.Y is >= 0 and <= 1, $"step {step}: the team is at {seen}");
+                    foreach (var point in new[] { Models()[0].Position, Models()[0].TransformPoint(new(0, Tall / 100, 0)) })
+                    {
+                        var seen = map.mapCamera.WorldToViewport(point);
+                        Assert.True(seen.X is >= 0 and <= 1 && seen.Y is >= 0 and <= 1, $"step {step}: foot or head is at {seen}");
+                    }
                     break;
             }
             var shown = Flat(Layer.InverseTransformPoint(map.Transform.TransformPoint(map.center)));

@@ -5,11 +5,12 @@ namespace Engine.Tests;
 public class OptionalDeviceTests : WorldTest
 {
     [Theory]
-    [InlineData("yanhui", "UTF-8", 160)]
-    [InlineData("雁回关 https://example.org/?a=1&b=2", "UTF-8", 160)]
-    [InlineData("日本語", "Shift_JIS", 160)] // Kanji mode
-    [InlineData("a code in a large photo", "UTF-8", 4100)]
-    public void A_code_in_a_texture_is_read(string text, string charset, int side)
+    [InlineData("yanhui", "UTF-8", 160, 160, 1)]
+    [InlineData("雁回关 https://example.org/?a=1&b=2", "UTF-8", 160, 160, 1)]
+    [InlineData("日本語", "Shift_JIS", 160, 160, 1)] // Kanji mode
+    [InlineData("a code in a large photo", "UTF-8", 4100, 4100, 25)]
+    [InlineData("a small code in a long notice", "UTF-8", 1080, 5000, 1)]
+    public void A_code_in_a_texture_is_read(string text, string charset, int width, int height, int size)
     {
         var code = new BarcodeWriterGeneric
         {
@@ -21,13 +22,12 @@ public class OptionalDeviceTests : WorldTest
                 CharacterSet = charset,
             },
         }.Encode(text);
-        var picture = new byte[side * side * 4];
-        int size = side / code.Width;
+        var picture = new byte[width * height * 4];
         for (int y = 0; y < code.Height * size; y++)
         for (int x = 0; x < code.Width * size; x++)
-            picture.AsSpan(4 * ((side - 1 - y) * side + x), 4).Fill((byte)(code[x / size, y / size] ? 0 : 255));
+            picture.AsSpan(4 * ((height - 1 - y) * width + x), 4).Fill((byte)(code[x / size, y / size] ? 0 : 255));
 
-        Assert.Equal(text, QrCode.Read(picture, side, side));
+        Assert.Equal(text, QrCode.Read(picture, width, height));
         Assert.Null(QrCode.Read(new byte[40 * 40 * 4], 40, 40));
     }
 

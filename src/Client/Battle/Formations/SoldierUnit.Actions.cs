@@ -21,6 +21,7 @@ public partial class SoldierUnit
     const float RETURN_SECONDS = 0.3f;
     const float ARROW_SCATTER = 0.8f;
     const float PUSH_BACK = 0.3f;
+    const float LEAST_DEPTH = 0.01f;
 
     // the current attack, as set by InSkill
     public int skillID;
@@ -44,7 +45,7 @@ public partial class SoldierUnit
     float? _mid;
 
     /// <summary>The depth halfway between the outermost soldiers, as they stood when this property was first read.</summary>
-    public float mid => _mid ??= Soldiers.Count == 0 ? 0 : (Soldiers.Min(DepthOf) + Soldiers.Max(DepthOf)) / 2;
+    public float mid => _mid ??= MiddleDepth();
 
     /// <summary>Moves all soldiers to their slots around (x, y), which becomes the home point.</summary>
     /// <param name="_delay">A switch, not a time: from 1 up the soldiers start in a wave, the nearest first.</param>
@@ -139,13 +140,17 @@ public partial class SoldierUnit
             AttackPosCallBack();
     }
 
-    /// <summary>Pushes the formation back and spreads it: the further from the middle a soldier stands, the further it is pushed.</summary>
+    /// <summary>
+    /// Pushes the formation back and spreads it: the further from the middle a soldier stands, the further it is pushed, by one unit at most.
+    /// </summary>
     public void ShowHit(int _skillId)
     {
         float back = roleType == battleSide.ENEMY ? PUSH_BACK : -PUSH_BACK;
+        float middle = MiddleDepth(); // not mid: the formation may have marched since that was read
         foreach (var soldier in Soldiers)
         {
-            float outward = mid == 0 ? 0 : (DepthOf(soldier) - mid) / Math.Abs(mid);
+            // the division is part of the look, but near the depth 0 it would hurl the soldiers off the field
+            float outward = Math.Clamp((DepthOf(soldier) - middle) / Math.Max(Math.Abs(middle), LEAST_DEPTH), -1, 1);
             soldier.ShowHit(new Vector3(back * (1 + Math.Abs(outward)), 0, outward));
         }
         if (ConfigAsset.Instance.GetById<SkillShowConfig>(_skillId) is { hitSound: { Length: > 0 } sound })
@@ -156,6 +161,8 @@ public partial class SoldierUnit
     static float SecondsAfter(float wait, float tm) => tm > 0 ? Math.Max(tm - CATCH_UP * wait, LEAST_SECONDS) : 0;
 
     static float DepthOf(SoldierCtrl soldier) => soldier.Position.Z;
+
+    float MiddleDepth() => Soldiers.Count == 0 ? 0 : (Soldiers.Min(DepthOf) + Soldiers.Max(DepthOf)) / 2;
 
     /// <summary>Sorts the soldiers for a move to the ground point (x, y), and returns that point.</summary>
     Vector3 LineUpFor(float x, float y)
@@ -187,7 +194,7 @@ public partial class SoldierUnit
             return;
         attackEndCnt = 0;
         haveStruck.Clear();
-        if (cfg.id == ARCHERS)
+        if (cfg.id == ARCHERS || moveHelper.running) // a formation that has been sent elsewhere meanwhile goes on its way
             return;
         foreach (var soldier in Soldiers)
             soldier.backToPos();

@@ -13,6 +13,7 @@ sealed class HeroMotion
     {
         this.role = role;
         role.moveHelper.endCallBack = () => End(arrived: true);
+        role.moveHelper.showPose = state => role.ctrl?.PlayOnTheWay(state);
     }
 
     public bool IsUnderWay => current != null;

@@ -68,7 +68,10 @@ sealed class StraightMove(Role role, Vector3 target, float speed, int pose) : Mo
     public override bool Start()
     {
         Direction = Ground.Direction(role.Position, target);
-        role.ctrl?.play(pose);
+        if (pose == eRoleAnimaState.WALK)
+            role.ctrl?.PlayOnTheWay(pose);
+        else
+            role.ctrl?.play(pose);
         return true;
     }
 

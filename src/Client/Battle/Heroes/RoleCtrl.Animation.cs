@@ -72,6 +72,15 @@ public partial class RoleCtrl
             ReportSkillOver(skillRequest); // called last, because the script may answer with the next order
     }
 
+    /// <summary>Shows what a motion asks for. A blow is not broken off: the hero strikes on its way, and walks on afterwards.</summary>
+    internal void PlayOnTheWay(int eState)
+    {
+        if (InBlow)
+            parent.stance.Accept(eState);
+        else
+            play(eState);
+    }
+
     public bool PlayAnimation(int eStatus, SkillConfig? skillCfg = null)
     {
         play(eStatus, skillCfg);
@@ -129,9 +138,9 @@ public partial class RoleCtrl
         skillRequest = new Role.PendingReleaseSkill(stage, showCfg, dir, fTime, skillCfg, Time.Now, _skillactid);
         if (animator is { IsActive: false })
         {
-            delayUseSkill = !widgetsMade;
-            if (widgetsMade)
-                ReportSkillOver(skillRequest); // the hero was shown before, and may stay hidden for good
+            delayUseSkill = !widgetsMade && !parent.isHidden;
+            if (!delayUseSkill)
+                ReportSkillOver(skillRequest); // who is no new hero about to be shown may stay hidden for good
             return;
         }
         if (showCfg.skilltype == 1)
@@ -215,6 +224,8 @@ public partial class RoleCtrl
     /// <summary>Sets what a state needs besides its flag.</summary>
     void SetParameters(Animator animator, int eState)
     {
+        animator.ResetTrigger("tattack"); // a blow that has not begun gives way, and must not begin afterwards
+        animator.ResetTrigger("tskill");
         switch (eState)
         {
             case eRoleAnimaState.HURT:
@@ -232,8 +243,6 @@ public partial class RoleCtrl
                 break;
             case eRoleAnimaState.DIE:
                 animator.ResetTrigger("thurt");
-                animator.ResetTrigger("tattack");
-                animator.ResetTrigger("tskill");
                 break;
             case eRoleAnimaState.ATTACK when logicAttackIndex != 0:
                 animator.SetInt("attack", logicAttackIndex);
@@ -361,8 +370,8 @@ public partial class RoleCtrl
         if (openSkillStates == 0)
             return; // the hero was knocked off the field in the midst of its skill, which has been reported, and has risen since
         openSkillStates--;
-        if (openSkillStates == 0 && Pose == eRoleAnimaState.WALK)
-            figure!.Order(animator => animator.SetBool("walk", true)); // whoever strikes on the way walks on
+        if (openSkillStates == 0)
+            figure!.Order(animator => animator.SetBool("walk", Pose == eRoleAnimaState.WALK)); // whoever strikes on the way walks on
         var over = playingSkill;
         playingSkill = skillRequest;
         ReportSkillOver(over);

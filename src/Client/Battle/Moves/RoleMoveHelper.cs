@@ -22,6 +22,9 @@ public class RoleMoveHelper(IUnitBase role)
     /// <summary>The owner's callback at the end of every move that arrives.</summary>
     public Action? endCallBack;
 
+    /// <summary>Shows the idle and walk animations in place of the unit's <see cref="IUnitBase.PlayAnimation"/>.</summary>
+    internal Action<int>? showPose;
+
     static readonly Curve evenPace = Curve.Linear();
     static readonly Curve quickStart = Through(0.3f, 0.8f);
 
@@ -139,7 +142,11 @@ public class RoleMoveHelper(IUnitBase role)
 
     public void PlayAnimation(int eStatus)
     {
-        if (playAnim)
+        if (!playAnim)
+            return;
+        if (showPose != null)
+            showPose(eStatus);
+        else
             role.PlayAnimation(eStatus);
     }
 

@@ -254,17 +254,13 @@ public partial class BuildCameraCtrl : PinchCamera
         mapManager.CameraZoomSize(size);
     }
 
-    /// <summary>Pushes the view back into the background, except along an axis on which the view shows all of the background.</summary>
+    /// <summary>Pushes the view back into the background. Along an axis on which the view shows all of the background, it stays.</summary>
     void KeepInBounds()
     {
         if (main == null || Background is not { } bounds)
             return;
         MeasureView();
         var push = view.PushFrom(bounds);
-        if (view.Left <= bounds.Left && view.Right >= bounds.Right)
-            push.X = 0;
-        if (view.Bottom <= bounds.Bottom && view.Top >= bounds.Top)
-            push.Y = 0;
         if (push == Vector2.Zero)
             return;
         Transform.Position += new Vector3(push, 0);

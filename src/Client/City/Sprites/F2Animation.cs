@@ -310,6 +310,10 @@ public partial class F2Animation : Component
     {
         int play = playCount;
         int direction = ForwardMode ? 1 : -1;
+        // scripts may also set the range and the time by hand, without a call that begins a pass
+        bool isOfThisPass = lastEvent >= Math.Min(StartFrame, EndFrame) - 1 && lastEvent <= Math.Max(StartFrame, EndFrame) + 1;
+        if (!isOfThisPass || (index - lastEvent) * direction < 0)
+            BeginPass();
         while (play == playCount && (index - lastEvent) * direction > 0)
         {
             lastEvent += direction;

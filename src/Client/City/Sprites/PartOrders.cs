@@ -2,16 +2,17 @@ namespace kq.city;
 
 /// <summary>
 /// Sorts the parts of buildings and machines, in the home city and in the siege. A model without a table of sorting orders gets this
-/// component, which remembers the parts that have no order of their own: when the model moves, or comes back from its pool, those still
-/// have the order of its last place.
+/// component, which remembers how its template lays the parts over each other.
 /// </summary>
 sealed class PartOrders : Component
 {
-    Renderer[] partsWithoutOrder = [];
+    /// <summary>The parts, each with its number of steps above those whose order is 0. Empty when the template gives every part an order.</summary>
+    (Renderer Part, int Step)[] layers = [];
 
     /// <summary>
-    /// Sorts a model by its table of orders. Without one, the parts whose order is 0 get <paramref name="order"/>, and the others keep the
-    /// template's. Call this before a title is hung on the model.
+    /// Sorts a model by its table of orders. Without one, the parts whose order is 0 get <paramref name="order"/>, and the others follow
+    /// them step by step; a model that has no part with the order 0 keeps its template's orders. Call this before a title is hung on the
+    /// model.
     /// </summary>
     public static void Set(GameObject model, int order)
     {
@@ -20,15 +21,19 @@ sealed class PartOrders : Component
             points.SetOrders(order);
             return;
         }
-        foreach (var part in (model.GetComponent<PartOrders>() ?? Remember(model)).partsWithoutOrder)
+        foreach (var (part, step) in (model.GetComponent<PartOrders>() ?? Remember(model)).layers)
             if (part != null)
-                part.SortingOrder = order;
+                part.SortingOrder = order + step;
     }
 
     static PartOrders Remember(GameObject model)
     {
         var orders = model.AddComponent<PartOrders>();
-        orders.partsWithoutOrder = [.. model.GetComponentsInChildren<Renderer>(true).Where(part => part.SortingOrder == 0)];
+        var parts = model.GetComponentsInChildren<Renderer>(true);
+        int[] levels = [.. parts.Select(part => part.SortingOrder).Distinct().Order()];
+        int ownPlace = Array.IndexOf(levels, 0);
+        if (ownPlace >= 0)
+            orders.layers = [.. parts.Select(part => (part, Array.IndexOf(levels, part.SortingOrder) - ownPlace))];
         return orders;
     }
 }

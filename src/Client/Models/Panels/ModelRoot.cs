@@ -54,6 +54,9 @@ public sealed class ModelRoot : Component
     /// <summary>Whether the image was to be seen in the last frame.</summary>
     bool isSeen;
 
+    /// <summary>Whether a script had switched the camera off when the image was hidden.</summary>
+    bool isHeld;
+
     /// <summary>The element's size in the last frame, in whole units.</summary>
     (int Width, int Height) elementSize;
 
@@ -153,7 +156,9 @@ public sealed class ModelRoot : Component
         if (seen == isSeen)
             return;
         isSeen = seen;
-        camera?.Enabled = seen;
+        if (!seen)
+            isHeld = camera is { Enabled: false };
+        camera?.Enabled = seen && !isHeld;
     }
 
     void Fit((int Width, int Height) size)

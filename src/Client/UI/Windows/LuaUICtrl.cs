@@ -21,7 +21,7 @@ public sealed partial class LuaUICtrl : IUIController
 
     /// <summary>
     /// Whether the dialog was opened while it faded out, as by a script that refreshes it. The scripts of the fading panel have closed and would
-    /// hear of nothing any more, so a new panel takes its place, at once and without another entrance.
+    /// hear of nothing any more, so a new panel takes its place at once. It does not pop in again.
     /// </summary>
     bool replacesPanel;
 

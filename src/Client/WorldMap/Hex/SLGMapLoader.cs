@@ -14,6 +14,9 @@ public partial class SLGMapLoader : Component
     const string MainTexture = "_MainTex";
     const float RayLength = 10_000;
 
+    /// <summary>What the screen shows beyond the first row, so that the figures there are seen up to their heads.</summary>
+    const float HeadRoom = 1.8f * ModelScale * Stretch;
+
     // Sorting orders; the backdrop has 0. With one order for all, meshes would be sorted by their middles, and a near ground block would
     // cover all else.
     const int GroundOrder = 1;
@@ -195,7 +198,7 @@ public partial class SLGMapLoader : Component
         float lastRow = SLGUtil.gridToReal(0, files.Width - 1).Z;
         // odd rows are shifted to the right
         var columns = AxisBounds.Of(-SLGUtil.unitX / 2, files.Width * SLGUtil.unitX, -halfWidth, halfWidth);
-        var rows = AxisBounds.Of(lastRow - SLGUtil.gridRadius, SLGUtil.gridRadius, lowerLeft.Z, upperRight.Z);
+        var rows = AxisBounds.Of(lastRow - SLGUtil.gridRadius, SLGUtil.gridRadius + HeadRoom, lowerLeft.Z, upperRight.Z);
         SetCenter(new(columns.Hold(point.X, mapCenterPt.X), point.Y, rows.Hold(point.Z, mapCenterPt.Z)));
 
         Vector3? OnScreen(float share) => PointOn(mapCamera.ViewportToRay(new(share)), trans);

@@ -103,6 +103,23 @@ public class TownCameraTests : TownTest
     }
 
     [Fact]
+    public void A_map_that_is_smaller_than_the_view_follows_drags_and_moves_and_stays_in_sight()
+    {
+        control.MapBGCorners = [Child(null, "leftTop", -3, -2), Child(null, "rightBottom", 2, -6)];
+        Press(Middle, true);
+        PushedInput.Move(Middle + new Vector2(20, -10));
+        Pass(0.5f);
+        AssertNear(new(-2, -4), Position);
+        PushedInput.Move(Middle + new Vector2(300, -10));
+        Pass(0.5f);
+        AssertNear(new(2 - (4.9f * camera.Aspect), -4), Position);
+        Press(Middle, false);
+        Do("camera:MoveToMapPointWithLuaCallback(Vector2.New(1, -3), 0.2, nil)");
+        Pass(0.5f);
+        AssertNear(new(1, -3), Position);
+    }
+
+    [Fact]
     public void A_press_becomes_a_drag_when_the_pointer_leaves_its_place()
     {
         var dragging = new List<bool>();

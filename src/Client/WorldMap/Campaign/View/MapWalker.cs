@@ -142,7 +142,8 @@ sealed class MapWalker : IDisposable
     }
 
     /// <summary>
-    /// Returns a walk's start. A figure that is out of sight starts at the border of the view, so that nobody waits for it.
+    /// Returns a walk's start. A figure that is out of sight starts at the border of the view, so that nobody waits for it, unless its own
+    /// way is the shorter one.
     /// </summary>
     static Vector2 EnterView(Vector2 start, Vector2 target, BigmapScrollRect view)
     {
@@ -151,13 +152,18 @@ sealed class MapWalker : IDisposable
         Vector2 max = min + 2 * half;
         if (Vector2.GreaterThanOrEqualAll(start, min) && Vector2.LessThanAll(start, max))
             return start;
-        float slope = (start.Y - target.Y) / (start.X - target.X);
-        float rise = slope * half.X;
-        if (Math.Abs(rise) <= half.Y)
-            return start.X > target.X ? new(max.X, target.Y + rise) : new(min.X, target.Y - rise);
-        float run = half.Y / slope;
-        if (Math.Abs(run) <= half.X)
-            return start.Y > target.Y ? new(target.X + run, max.Y) : new(target.X - run, min.Y);
-        return target; // the figure stands there already
+        return BorderPoint() is { } border && Vector2.Distance(border, target) < Vector2.Distance(start, target) ? border : start;
+
+        Vector2? BorderPoint()
+        {
+            float slope = (start.Y - target.Y) / (start.X - target.X);
+            float rise = slope * half.X;
+            if (Math.Abs(rise) <= half.Y)
+                return start.X > target.X ? new(max.X, target.Y + rise) : new(min.X, target.Y - rise);
+            float run = half.Y / slope;
+            if (Math.Abs(run) <= half.X)
+                return start.Y > target.Y ? new(target.X + run, max.Y) : new(target.X - run, min.Y);
+            return null; // the figure stands at its target
+        }
     }
 }
