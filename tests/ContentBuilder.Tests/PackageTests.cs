@@ -41,6 +41,10 @@ public sealed class PackageTests : ContentTest
         Assert.Equal([CommonUtil.Md5Sum("res/later/far.vaskel")], NamesIn(whole).Except(NamesIn(installer)));
         Assert.Empty(NamesIn(installer).Except(NamesIn(whole)));
 
+        packages.CopyForInstaller(1, installer); // over the former package, but over nothing else
+        Assert.Throws<SourceException>(() => packages.CopyForInstaller(1, Built));
+        Assert.True(Directory.Exists(whole));
+
         static IEnumerable<string> NamesIn(string folder) => Files.Below(folder).Select(file => Path.GetFileName(file));
     }
 

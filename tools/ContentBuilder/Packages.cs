@@ -80,14 +80,22 @@ public sealed class Packages(string content, string target)
         return (package, replacesOther);
     }
 
-    /// <summary>Copies a packed version into the folder that the program reads it from.</summary>
+    /// <summary>
+    /// Copies a packed version into the folder that the program reads it from, in the place of the package that lies there. Refuses a folder
+    /// with anything else in it, such as that of the program itself.
+    /// </summary>
     public void CopyForInstaller(int version, string folder)
     {
         string package = Path.Combine(target, "v" + version);
         if (!Directory.Exists(package))
             throw new SourceException("installer", $"{package} is missing: pack version {version} first");
         if (Directory.Exists(folder))
+        {
+            bool isPackage = File.Exists(Path.Combine(folder, lists[0] + ".info"));
+            if (!isPackage && Directory.EnumerateFileSystemEntries(folder).Any())
+                throw new SourceException("installer", $"{folder} holds other files than a package: empty it, or name another folder");
             Directory.Delete(folder, true);
+        }
         var deferred = FindDeferred(package);
         foreach (string file in Files.Below(package).Where(file => !deferred.Contains(Path.GetFileName(file))))
             Files.Write(Path.Combine(folder, Path.GetRelativePath(package, file)), File.ReadAllBytes(file));

@@ -3,7 +3,7 @@ using System.Globalization;
 /// <summary>The download of changed files before the login. Deferred packs come later, during play.</summary>
 public partial class ResUpdate
 {
-    DownResThread? dThread;
+    internal DownResThread? dThread;
 
     /// <summary>The player has agreed to the download's size, so a retry does not ask again.</summary>
     bool agreed;

@@ -122,6 +122,22 @@ public sealed class UnitListTests() : BattleTest(Formations)
         Assert.True(model.ActiveSelf);
     }
 
+    [Theory]
+    [InlineData("FightUtil.OnUnitStateChange(0x102, 0)")]
+    [InlineData("FightUtil.OnUnitReset(0x102)")]
+    [InlineData("FightUtil.OnUnitReliveEffect(0x102)")]
+    [InlineData("FightUtil.OnUnitList { unit(0x102) }")]
+    public void A_hero_that_falls_before_its_birth_comes_when_it_rises(string rise)
+    {
+        Muster();
+        Do("FightUtil.OnUnitAdd(unit(0x102, { bornDelay = 1 })) FightUtil.OnUnitStateChange(0x102, 1)");
+        Pass(2);
+        Assert.False(Hero(Own2).GetBody()!.GameObject.ActiveSelf);
+        Do(rise);
+        Pass(0.5f);
+        Assert.True(Hero(Own2).GetBody()!.GameObject.ActiveSelf);
+    }
+
     [Fact]
     public void A_changed_hero_keeps_its_place_and_wears_the_model_asked_for_last()
     {

@@ -74,7 +74,11 @@ public abstract class UpdateTest : GameTest
     /// <summary>Ends the program as a power cut does: the files stay as they lie on the disk at this moment.</summary>
     protected void EndWithoutNotice()
     {
-        GameObject.Find("panel")!.GetComponent<ResUpdate>()!.worker?.Wait(); // a database can only be copied between two transactions
+        var screen = GameObject.Find("panel")!.GetComponent<ResUpdate>()!;
+        // the threads of a killed program write no more, and a database can only be copied between two transactions
+        screen.dThread?.Stop();
+        SpinWait.SpinUntil(() => screen.dThread is not { ready: false });
+        screen.worker?.Wait();
         string copy = Folder + "/as it was";
         foreach (string file in Directory.GetFiles(Writable, "*", SearchOption.AllDirectories))
         {

@@ -345,6 +345,7 @@ public sealed class UpdateTests : UpdateTest
         Folders.Persistent = TestRun.NewFolder();
         Start();
         Assert.Equal(Seen(), seen);
+        Prefs.Save(); // else the preferences may be written while their folder goes
         TestRun.Delete(Folders.Persistent);
         Folders.Persistent = home;
     }

@@ -67,6 +67,7 @@ public sealed class ScriptPanelTests : PanelTest
         EngineObject.Destroy(panel);
         World.Step(0.01f);
         Assert.Equal("hello", Do("return Panel.title.text"));
+        Do("Panel.lb = nil"); // as scripts do that clear up
         EngineObject.Destroy(second);
         World.Step(0.01f);
         Assert.Equal("True True 5", Do("return Panel.title == nil, Panel.gameObject == nil, Panel.part.mine"));

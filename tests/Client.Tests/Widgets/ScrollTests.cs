@@ -184,8 +184,10 @@ public sealed class ScrollTests()
         Assert.Equal((outerHears, innerMoves, true), (Calls(), inner.Content!.AnchoredPosition.Y > 0, inner.Enabled));
     }
 
-    [Fact]
-    public void A_script_hears_the_end_of_a_drag_when_its_panel_is_covered()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // before the finger is lifted
+    public void A_script_hears_the_end_of_a_drag_once_when_its_panel_is_covered(bool comesBack)
     {
         var view = Open<ScrollRectEx>("Cards");
         Do("view.onBeginDrag = note 'begin' view.onendDrag = note 'end'");
@@ -195,6 +197,8 @@ public sealed class ScrollTests()
         Frames(3);
         Assert.Equal("begin()", Calls());
         view.GameObject.SetActive(false);
+        Frames(1);
+        view.GameObject.SetActive(comesBack);
         PushedInput.Button(middle, false);
         Frames(2);
         view.GameObject.SetActive(true);

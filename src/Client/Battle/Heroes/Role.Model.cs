@@ -286,16 +286,18 @@ public partial class Role
         }
     }
 
+    /// <summary>Shows the hero, unless it has fallen before its birth: then it comes when it rises.</summary>
     void OnBorn()
     {
-        if (m_eRoleState == RoleState.ALIVE && !isHidden)
-            body?.GameObject.SetActive(true);
+        isAway = isDead;
+        body?.GameObject.SetActive(!isHidden && !isAway);
     }
 
     void OnRelive()
     {
         EndReliveTimer();
         stance.GetUp();
+        ComeBack();
         ctrl?.play(eRoleAnimaState.IDLE);
     }
 

@@ -60,7 +60,10 @@ public partial class Role : IUnitBase
     /// <summary>True while the hero is to stay hidden, also with a model that is still on its way.</summary>
     internal bool isHidden;
 
-    /// <summary>True for a hero that a unit list has named among the fallen: its model stays hidden until the hero rises.</summary>
+    /// <summary>
+    /// True for a hero that a unit list has named among the fallen, or that fell before its birth: its model stays hidden until the hero
+    /// rises.
+    /// </summary>
     internal bool isAway;
 
     /// <summary>True once the hero was knocked off the field, also when it has been declared dead since.</summary>

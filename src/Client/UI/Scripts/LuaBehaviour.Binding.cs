@@ -83,7 +83,7 @@ public sealed partial class LuaBehaviour
         bool owner = self is { IsSet: true } && self.Get(OWNER) is double id && id == InstanceId;
         foreach (var (table, names) in bindedItems)
         {
-            if (owner && table.IsSet && ReferenceEquals(table.Get(SELF), this))
+            if (owner && table.IsSet && !IsTakenOver(table))
                 foreach (string name in names)
                     table.Set(name, null);
             table.Dispose();
@@ -92,4 +92,7 @@ public sealed partial class LuaBehaviour
         bindedItems.Clear();
         bindObjs.Clear();
     }
+
+    /// <summary>Whether another behaviour has bound the table since. The script itself may have cleared the field.</summary>
+    bool IsTakenOver(LuaTableRef table) => table.Get(SELF) is LuaBehaviour other && !ReferenceEquals(other, this);
 }

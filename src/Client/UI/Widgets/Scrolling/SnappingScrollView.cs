@@ -5,7 +5,7 @@ namespace uiext;
 /// end. Stops are x values of the content's anchored position.
 /// </summary>
 [Authored]
-public abstract class SnappingScrollView : ScrollView
+public abstract class SnappingScrollView : ScrollView, IHearsEndWhileHidden
 {
     /// <summary>Where in the view the item at a stop stands.</summary>
     [LuaVisible("ScrollRectEx.DragChildPos")]
@@ -61,9 +61,6 @@ public abstract class SnappingScrollView : ScrollView
     // each drag arms the load-more callback and the to-bottom callback once
     bool canCallMore;
     bool canCallToBottom;
-
-    /// <summary>The last drag that scripts were told of.</summary>
-    PointerEventData? drag;
 
     /// <summary>Where the template has the content.</summary>
     Vector2 authoredPosition;
@@ -213,7 +210,6 @@ public abstract class SnappingScrollView : ScrollView
         OnGrabbed();
         base.OnBeginDrag(e);
         canCallMore = canCallToBottom = true;
-        drag = e;
         onBeginDrag?.Invoke(e);
     }
 
@@ -324,14 +320,6 @@ public abstract class SnappingScrollView : ScrollView
         {
             Approach();
         }
-    }
-
-    /// <summary>Tells scripts that a drag has ended: no event will come here when the panel is covered.</summary>
-    protected override void OnDisabled()
-    {
-        base.OnDisabled();
-        if (IsStaying && drag is { Dragging: true } e && ReferenceEquals(e.PointerDrag, GameObject))
-            onendDrag?.Invoke(e);
     }
 
     protected override void OnDestroyed()
