@@ -98,9 +98,9 @@ function begin(recording)
   showButtons()
 end
 
--- the server's answer to askForReplay
+-- The server's answer to askForReplay. It may come late, when the player fights again already.
 function F2ReplayData.SetDecomData(text)
-  if Place.name == "fort" then begin(json.decode(text)) end
+  if Place.name == "fort" and Siege.over then begin(json.decode(text)) end
 end
 
 local function playMusic(name) LuaMessenger.Broadcast("audio.play.bg", { name }) end

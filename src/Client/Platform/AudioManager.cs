@@ -23,6 +23,9 @@ public class AudioManager
     float soundNum = 0.4f;
     string? curBgMusic;
     int musicRequest;
+
+    /// <summary>How often the effects were stopped. An effect whose clip was asked for before the last stop does not start any more.</summary>
+    int effectStops;
     bool silenceBG;
     bool silenceEffect;
     readonly ObjectPool<AudioSource> pool;
@@ -144,7 +147,9 @@ public class AudioManager
             delayed.Add(new DelayedSound(fileName, Time.Now + delay));
     }
 
-    public void PlaySound(string fileName) =>
+    public void PlaySound(string fileName)
+    {
+        int stops = effectStops;
         GetAndPlay(
             fileName,
             clip =>
@@ -156,9 +161,11 @@ public class AudioManager
                     return;
                 }
                 audioClipDic[fileName] = clip;
-                PlayAudio(clip, null, soundNum, 1, false);
+                if (stops == effectStops)
+                    PlayAudio(clip, null, soundNum, 1, false);
             }
         );
+    }
 
     /// <summary>Plays a clip as an effect. A clip that is still being decoded plays as soon as it is ready.</summary>
     public void PlayAudio(AudioClip clip, Transform? emitter, float volume, float pitch, bool loop)
@@ -180,6 +187,7 @@ public class AudioManager
     /// <summary>Stops every effect, also the effects that wait for their clip.</summary>
     public void StopAudio()
     {
+        effectStops++;
         decoding.Clear();
         if (effectroot == null)
             return;

@@ -141,4 +141,98 @@ public sealed class AudioTests : CommonTest
         audio.PreLoadSound(["Song.wav"], () => ended++);
         StepAudio(() => ended == 3);
     }
+
+    [Fact]
+    public void A_line_that_is_skipped_while_it_loads_is_not_heard_over_the_next_one()
+    {
+        var scripts = new GameObject("gameroot").AddComponent<LuaManager>().luaState!;
+        scripts.Run("function say(line) LuaMessenger.Broadcast('audio.play.lua.sound', { { fileName = line, delay = 0 } }) end");
+        scripts.Run("say 'Song.wav' say 'march.wav'");
+        StepAudio(() => Effects.Length > 0);
+        for (int i = 0; i < 10; i++)
+            StepAudio(() => true);
+        Assert.Equal(["march"], Effects.Select(source => source.Clip!.Name));
+
+        scripts.Run("say 'tap.wav' LuaMessenger.Broadcast('audio.stop.lua.sound')");
+        Pass(0.5f, 0.01f);
+        Assert.Empty(Effects);
+    }
+
+    /// <summary>
+    /// Orders in quick succession, over changes of the scene: the last music plays at its volume, and every effect is heard at
+    /// its time, once, until its clip is over or all effects are stopped.
+    /// </summary>
+    [Theory]
+    [MemberData(nameof(Seeds))]
+    public void Random_orders_leave_the_music_and_the_effects_that_were_asked_for(int seed)
+    {
+        Rng.Seed(seed);
+        NoDestroyRoot.Add(AssetLoader2.Instance!.GameObject);
+        NoDestroyRoot.Add(GameObject.Find("timers")!);
+        string[] names = ["tap", "Song", "march"];
+        Array.ForEach(names, name => audio.PlaySound(name + ".wav"));
+        StepAudio(() => Effects.Length == names.Length); // from now on, effects start without a load
+        audio.StopAudio();
+
+        string? music = null;
+        int musicVolume = 50;
+        List<(string Name, float From)> effects = [];
+        for (int step = 0; step < 60; step++)
+        {
+            string name = names[Rng.Range(0, names.Length)];
+            switch (Rng.Range(0, 8))
+            {
+                case 0 or 1:
+                    Messenger.Broadcast("audio.play.bg", name + ".wav");
+                    music = name;
+                    break;
+                case 2:
+                    Messenger.Broadcast("audio.play.bg", "0");
+                    break;
+                case 3 or 4:
+                    float delay = Rng.Range(0, 3) * 0.52f; // never on the edge of a frame
+                    Messenger.Broadcast("audio.play.sound", name + ".wav", delay);
+                    effects.Add((name, Time.Now + delay));
+                    break;
+                case 5:
+                    Messenger.Broadcast("audio.stop.lua.sound");
+                    effects.RemoveAll(effect => effect.From <= Time.Now);
+                    break;
+                case 6:
+                    audio.SetMusicVolume(musicVolume = Rng.Range(0, 101));
+                    break;
+                case 7:
+                    Scenes.LoadAsync("battle0");
+                    break;
+            }
+            if (Rng.Range(0, 2) == 0)
+                continue;
+            for (int frames = Rng.Range(1, 40); frames > 0; frames--)
+            {
+                Pass(0.05f);
+                audio.Update();
+            }
+            const float Held = 2; // a source is freed after whole seconds
+            effects.RemoveAll(effect => effect.From + Held < Time.Now - 0.2f);
+            var sure = effects.Where(effect => effect.From < Time.Now - 0.1f && effect.From + Held > Time.Now + 0.1f).Select(e => e.Name);
+            var possible = effects.Where(effect => effect.From < Time.Now + 0.1f).Select(effect => effect.Name).ToList();
+            var heard = Effects.Select(source => source.Clip!.Name).ToList();
+            Assert.Equal([], Without(sure, heard));
+            Assert.Equal([], Without(heard, possible));
+        }
+        for (int i = 0; i < 20; i++)
+            StepAudio(() => true);
+        StepAudio(() => Music.Clip?.Name == music);
+        Assert.Equal((music != null, musicVolume / 100f), (Music.IsPlaying, Music.Volume));
+
+        static IEnumerable<string> Without(IEnumerable<string> all, IEnumerable<string> taken)
+        {
+            var left = all.ToList();
+            foreach (string name in taken)
+                left.Remove(name);
+            return left;
+        }
+    }
+
+    public static IEnumerable<TheoryDataRow<int>> Seeds => Enumerable.Range(0, 8).Select(seed => new TheoryDataRow<int>(seed));
 }

@@ -117,6 +117,20 @@ public class SiegeMapTests : SiegeTest
     }
 
     [Fact]
+    public void Each_battle_in_a_scene_has_a_root_for_what_scripts_make()
+    {
+        for (int battle = 0; battle < 2; battle++)
+        {
+            map.Init("fort", 1);
+            Pass(0.05f);
+            Do("GameObject.New('banner').Transform:SetParent(map:getBattle2Root().Transform, false)");
+            F2Util.ExitMap();
+            Pass(0.05f);
+            Assert.True(GameObject.Find("Fight2Root") == null && GameObject.Find("banner") == null);
+        }
+    }
+
+    [Fact]
     public void An_object_under_a_known_id_replaces_view_and_title()
     {
         Do("map:SetTitleConfig(nil, listener 'title') map:AddObjLayer(4, 'trees,20,1,0.5,0,build/Sign')");

@@ -140,6 +140,9 @@ public partial class Fight2MapManager : Component, ITileMap, IMapPointerReceiver
         if (BuildMapTool.LoadMapForFight2(mapName) is not { } map)
             return;
         EmptyObjectLayers(map);
+        // the end of a former battle in this scene has taken its root along
+        if (battle2Root == null)
+            CreateRoot();
         mapInfo = map;
         Grid = DiamondGrid.Of(map, spriteScale);
         F2Util.mapManager = this;
@@ -170,7 +173,7 @@ public partial class Fight2MapManager : Component, ITileMap, IMapPointerReceiver
     /// <summary>Destroys <see cref="getBattle2Root"/>.</summary>
     public void OnDestory() => Destroy(battle2Root);
 
-    /// <summary>An object for the scripts that outlives the scene.</summary>
+    /// <summary>An object for the scripts that outlives the scene, until the battle ends.</summary>
     public GameObject? getBattle2Root() => battle2Root;
 
     /// <summary>The callback gets the cell, the half cell, whether troops may land there, and the map point: seven values.</summary>
@@ -258,8 +261,7 @@ public partial class Fight2MapManager : Component, ITileMap, IMapPointerReceiver
     {
         battleManager = GetComponent<F2BattleManager>();
         BuildingRoot = battleManager?.BuildingRoot ?? BuildingRoot;
-        battle2Root = new GameObject("Fight2Root");
-        GameObject.DontDestroyOnLoad(battle2Root);
+        CreateRoot();
     }
 
     protected override void OnDestroyed()
@@ -269,6 +271,12 @@ public partial class Fight2MapManager : Component, ITileMap, IMapPointerReceiver
         // a scene that is left before its map was loaded has no battle whose end would remove the root
         if (mapInfo == null)
             OnDestory();
+    }
+
+    void CreateRoot()
+    {
+        battle2Root = new GameObject("Fight2Root");
+        GameObject.DontDestroyOnLoad(battle2Root);
     }
 
     static void Split(Vector2 point, out float x, out float y)

@@ -26,6 +26,17 @@ public class ExplorationUnitTests : ExplorationTest
     }
 
     [Fact]
+    public void A_unit_that_gets_an_order_in_every_frame_still_turns_at_the_next_cell()
+    {
+        Open("...... .####. ......");
+        Do("addHero(0, 0) map:MoveUnit(1, 5, 0)");
+        Pass(0.7f);
+        Do("hero.moveUpdate = function(id) map:MoveUnit(id, 0, 2) end");
+        Pass(3);
+        Assert.Equal("0_2", HeroCell);
+    }
+
+    [Fact]
     public void On_a_flat_map_a_unit_comes_nearer_to_the_camera_with_each_row()
     {
         Open();

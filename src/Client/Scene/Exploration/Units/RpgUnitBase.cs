@@ -197,7 +197,14 @@ public partial class RpgUnitBase : Component
             return;
         if (MoveToAction is { } waiting)
             TakeUp(waiting);
-        else if (point?.ParentPoint is { } step)
+        // also after a waiting walk has begun: with an order in every frame, the unit would otherwise never turn
+        if (walking)
+            TakeNextCell();
+    }
+
+    void TakeNextCell()
+    {
+        if (point?.ParentPoint is { } step)
             HeadFor(step);
         else
             Arrive();
