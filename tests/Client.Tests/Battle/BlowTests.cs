@@ -103,6 +103,17 @@ public sealed class BlowTests : HeroActionTest
         }
     }
 
+    /// <summary>The animator decides whether that breaks off the blow; this one's does not.</summary>
+    [Fact]
+    public void A_model_hears_of_a_walk_that_begins_during_its_blow()
+    {
+        Do("strike(0x101, 5)");
+        Pass(0.2f);
+        Do("FightUtil.WalkRoleToPos(0x101, -1, 1, 1)");
+        Pass(0.1f, 0.02f);
+        Assert.True(Plays(Own, "attack1") && Ctrl(Own).GetComponent<Animator>()!.GetBool("walk"));
+    }
+
     [Theory]
     [InlineData("FightUtil.OnMainSkill(true, 0x101)")]
     [InlineData("FightUtil.OnSuperMainSkill(true)")]

@@ -168,6 +168,20 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
     }
 
     [Fact]
+    public void A_formation_whose_blows_are_over_before_its_own_move_still_goes_home()
+    {
+        MusterTroops("troop(0x101, 3)");
+        var troop = Troop(Own);
+        troop.AttackMoveRole(0, 3, 0, 0.3f, true, 0, true, 1);
+        Pass(0.4f, 0.01f); // in a wave, the formation's own move lasts longer than those of its soldiers
+        for (int soldier = 0; soldier < troop.ModelCnt; soldier++)
+            troop.AttackEnd();
+        Pass(0.5f);
+        Near(troop.originalPos, troop.Position);
+        Assert.All(troop.Soldiers, soldier => Near(troop.originalPos + soldier.off, soldier.Position));
+    }
+
+    [Fact]
     public void A_formation_that_is_sent_on_while_it_strikes_does_not_go_home_first()
     {
         MusterTroops("troop(0x101, 3)");

@@ -42,6 +42,9 @@ public partial class SoldierUnit
 
     /// <summary>The soldiers counted in <see cref="attackEndCnt"/>, so that one who dies can be taken off the count.</summary>
     readonly HashSet<SoldierCtrl> haveStruck = [];
+
+    /// <summary>True when the last group move was a march to a new home point, false when it was a charge, from which the formation returns.</summary>
+    bool isMarch;
     float? _mid;
 
     /// <summary>The depth halfway between the outermost soldiers, as they stood when this property was first read.</summary>
@@ -53,6 +56,7 @@ public partial class SoldierUnit
     public void MoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay, Action? _func)
     {
         curGridPos = LineUpFor(x, y);
+        isMarch = true;
         float wait = 0;
         foreach (var soldier in Soldiers)
         {
@@ -72,6 +76,7 @@ public partial class SoldierUnit
     public void AttackMoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay)
     {
         var destination = LineUpFor(x, y);
+        isMarch = false;
         float wait = 0;
         foreach (var soldier in Soldiers)
         {
@@ -194,7 +199,8 @@ public partial class SoldierUnit
             return;
         attackEndCnt = 0;
         haveStruck.Clear();
-        if (cfg.id == ARCHERS || moveHelper.running) // a formation that has been sent elsewhere meanwhile goes on its way
+        bool isSentElsewhere = isMarch && moveHelper.running;
+        if (cfg.id == ARCHERS || isSentElsewhere)
             return;
         foreach (var soldier in Soldiers)
             soldier.backToPos();

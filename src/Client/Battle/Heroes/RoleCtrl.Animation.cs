@@ -72,10 +72,13 @@ public partial class RoleCtrl
             ReportSkillOver(skillRequest); // called last, because the script may answer with the next order
     }
 
-    /// <summary>Shows what a motion asks for. A blow is not broken off: the hero strikes on its way, and walks on afterwards.</summary>
+    /// <summary>
+    /// Shows what a motion asks for. A blow that has not begun still falls: the hero strikes on its way, and walks on afterwards. Whether a
+    /// walk breaks off a blow that has begun is up to the model's animator.
+    /// </summary>
     internal void PlayOnTheWay(int eState)
     {
-        if (InBlow)
+        if (skillTriggered)
             parent.stance.Accept(eState);
         else
             play(eState);

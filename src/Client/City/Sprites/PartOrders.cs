@@ -6,13 +6,17 @@ namespace kq.city;
 /// </summary>
 sealed class PartOrders : Component
 {
+    /// <summary>The template's orders from this one up to those of buildings are for what lies on the ground below all buildings, as shadows do.</summary>
+    const int UnderBuildings = 30;
+    const int Buildings = 100;
+
     /// <summary>The parts, each with its number of steps above those whose order is 0. Empty when the template gives every part an order.</summary>
     (Renderer Part, int Step)[] layers = [];
 
     /// <summary>
     /// Sorts a model by its table of orders. Without one, the parts whose order is 0 get <paramref name="order"/>, and the others follow
-    /// them step by step; a model that has no part with the order 0 keeps its template's orders. Call this before a title is hung on the
-    /// model.
+    /// them step by step; a model that has no part with the order 0 keeps its template's orders, and so does a part that lies below all
+    /// buildings. Call this before a title is hung on the model.
     /// </summary>
     public static void Set(GameObject model, int order)
     {
@@ -29,7 +33,10 @@ sealed class PartOrders : Component
     static PartOrders Remember(GameObject model)
     {
         var orders = model.AddComponent<PartOrders>();
-        var parts = model.GetComponentsInChildren<Renderer>(true);
+        Renderer[] parts =
+        [
+            .. model.GetComponentsInChildren<Renderer>(true).Where(part => part.SortingOrder is < UnderBuildings or >= Buildings),
+        ];
         int[] levels = [.. parts.Select(part => part.SortingOrder).Distinct().Order()];
         int ownPlace = Array.IndexOf(levels, 0);
         if (ownPlace >= 0)
