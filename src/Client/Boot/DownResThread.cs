@@ -222,7 +222,7 @@ public sealed partial class DownResThread
         int answers = 0;
         while (end == End.None)
         {
-            var download = new FileDownload(data, progress, goesOn: () => end == End.None, isSlowed: () => !allspeed);
+            var download = new FileDownload(data, files.PartOf(data), progress, goesOn: () => end == End.None, isSlowed: () => !allspeed);
             if (download.Run(buffer))
             {
                 files.Add(data);

@@ -15,10 +15,16 @@ sealed class FetchedFiles(Action<List<VerData>> stored, Action<VerData, Exceptio
     const int BATCH = 200;
     const int BATCH_MS = 500;
 
+    static int runs;
+
+    /// <summary>The number of the last run of this process; a run begins when its object is made.</summary>
+    public static int LastRun => Volatile.Read(ref runs);
+
     /// <summary>
-    /// The end of an unfinished file's name. It holds the number of the process, since another game may fetch the same file.
+    /// The end of an unfinished file's name. It holds the numbers of the run and of the process: another game may fetch the same file, and so
+    /// may a run that was stopped and still waits for a silent line.
     /// </summary>
-    static readonly string partEnd = $".{Environment.ProcessId}.tmp";
+    readonly string partEnd = $".{Interlocked.Increment(ref runs)}.{Environment.ProcessId}.tmp";
 
     readonly Lock gate = new();
     List<VerData> waiting = [];
@@ -28,7 +34,7 @@ sealed class FetchedFiles(Action<List<VerData>> stored, Action<VerData, Exceptio
     long lastStored = Environment.TickCount64;
 
     /// <summary>Returns where a file is received and unpacked before it takes its place.</summary>
-    public static string PartOf(VerData data) => FileUtilNew.GetPersisitPath() + "/" + data.GetUrlName() + partEnd;
+    public string PartOf(VerData data) => FileUtilNew.GetPersisitPath() + "/" + data.GetUrlName() + partEnd;
 
     /// <summary>Returns whether this is an unfinished file whose process has ended.</summary>
     public static bool IsAbandoned(string file) =>

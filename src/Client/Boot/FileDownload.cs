@@ -4,9 +4,10 @@ using CommonLib.zlib;
 /// <summary>
 /// One try to fetch a file: it is received, checked and unpacked beside its place. Runs on the worker that makes it.
 /// </summary>
+/// <param name="part">Where the file is received and unpacked.</param>
 /// <param name="goesOn">Whether the run still wants the file.</param>
 /// <param name="isSlowed">Whether the worker has to pause after each chunk, so that play stays smooth.</param>
-sealed class FileDownload(VerData data, DownloadProgress progress, Func<bool> goesOn, Func<bool> isSlowed)
+sealed class FileDownload(VerData data, string part, DownloadProgress progress, Func<bool> goesOn, Func<bool> isSlowed)
 {
     const int OK = 200;
     const int NOT_FOUND = 404;
@@ -22,7 +23,6 @@ sealed class FileDownload(VerData data, DownloadProgress progress, Func<bool> go
     const long SPARE_BYTES = 1 << 20;
 
     readonly string url = data.baseUrl + "/" + data.GetUrlName();
-    readonly string part = FetchedFiles.PartOf(data);
     int status;
     long received;
 

@@ -13,6 +13,9 @@ public partial class ResUpdate
     {
         public static readonly ListStamp None = new("", "");
 
+        /// <summary>Whether this can be a list's stamp; an empty file stands for no list.</summary>
+        public bool IsStamp => this == None || VerData.IsMd5(Checksum);
+
         public bool IsNewerThan(ListStamp other) => string.CompareOrdinal(Version, other.Version) > 0;
 
         public override string ToString() => Checksum + "," + Version;
@@ -112,11 +115,14 @@ public partial class ResUpdate
         {
             var fetch = Get(baseUrl + "/" + verName + ".info");
             yield return fetch;
-            if (fetch.Error == null)
-                remote = ListStamp.Parse(fetch.Result!.Text);
+            var answer = fetch.Error == null ? ListStamp.Parse(fetch.Result!.Text) : ListStamp.None;
+            // some servers and gateways answer with a page, and no error, where a file is missing
+            string? failure = fetch.Error ?? (answer.IsStamp ? null : "the answer is no stamp");
+            if (failure == null)
+                remote = answer;
             else
             {
-                LoggerHelper.Error("load wConfig file error:" + fetch.Error + ",file:" + verName);
+                LoggerHelper.Error("load wConfig file error:" + failure + ",file:" + verName);
                 run.Failed = true;
             }
         }

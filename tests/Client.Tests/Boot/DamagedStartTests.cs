@@ -380,7 +380,8 @@ public sealed class DamagedStartTests : GameTest
     {
         if (!OperatingSystem.IsLinux())
             return; // only Linux has a file that is always full
-        string unpacked = Stored(Patch) + $".{Environment.ProcessId}.tmp2";
+        int nextRun = global::FetchedFiles.LastRun + 1;
+        string unpacked = Stored(Patch) + $".{nextRun}.{Environment.ProcessId}.tmp2";
         Directory.CreateDirectory(Path.GetDirectoryName(unpacked)!);
         File.CreateSymbolicLink(unpacked, "/dev/full");
         Assert.Equal("磁盘空间不足，请清理后重试", Start());

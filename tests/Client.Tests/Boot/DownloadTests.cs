@@ -214,6 +214,34 @@ public sealed class DownloadTests : GameTest
         );
     }
 
+    [Fact]
+    public void A_run_that_follows_a_silent_one_gets_the_same_file()
+    {
+        AllowError("failed to load sprite loadres", "failed to found UIRoot"); // the panel stands alone here
+        Device.Network = NetworkKind.Local;
+        AssetLoader2.dbVer = null;
+        GameConfig.resBaseUrl = server.Address;
+        var pack = Offer("pack", ResType.MODEL_DOWN, new byte[50_000]);
+        var table = new VerTable();
+        table.prepareDb();
+        table.updateVerDb(pack);
+        table.Close();
+        server.StallOnce = pack.GetUrlName();
+
+        var panel = MakePanel();
+        panel.Init();
+        StepUntil(
+            () => Directory.Exists(Writable) && Directory.GetFiles(Writable, pack.id + ".*", SearchOption.AllDirectories).Length > 0,
+            "the download has not begun"
+        );
+        Device.Network = NetworkKind.None;
+        World.Step(0.01f);
+        Device.Network = NetworkKind.Local;
+        StepUntil(() => panel.TotalText.text == "100%", "not finished");
+        Assert.Equal(2, server.Asked.Count);
+        Assert.Equal((int)VerData.ResPos.LOCAL, VerTable.ReadMap()![pack.id].pos);
+    }
+
     static bool CanLock(string file)
     {
         var db = new SQLiteBase(file, false);

@@ -22,6 +22,9 @@ public sealed class FileServer : IDisposable
     /// <summary>The name of a file whose download breaks off in the middle, together with the connection.</summary>
     public volatile string? Cut;
 
+    /// <summary>The name of a file whose next download falls silent in the middle, while the connection stays open.</summary>
+    public string? StallOnce;
+
     /// <summary>The name of a file that is answered later than all others.</summary>
     public volatile string? Late;
 
@@ -117,6 +120,9 @@ public sealed class FileServer : IDisposable
             )
         );
         bool isCut = path == Cut || (path.Contains('/') && Asked.Count(asked => asked == path) <= Cuts);
-        stream.Write(body, 0, isCut ? body.Length / 2 : body.Length);
+        bool isStalled = path == StallOnce && Interlocked.Exchange(ref StallOnce, null) != null;
+        stream.Write(body, 0, isCut || isStalled ? body.Length / 2 : body.Length);
+        if (isStalled)
+            reader.Read(); // until the client gives up
     }
 }

@@ -132,6 +132,40 @@ public sealed class UpdateTests : UpdateTest
     }
 
     [Fact]
+    public void A_page_in_place_of_a_stamp_is_told_and_not_taken_for_an_old_version()
+    {
+        ExpectError("load wConfig file error:");
+        GameConfig.downMax = "5";
+        NewRelease().Serve(server);
+        byte[] stamp = server.Files["ver_data.info"];
+        server.Files["ver_data.info"] = "<!DOCTYPE html><title>Not found</title>"u8.ToArray();
+        Start();
+        Assert.Contains("是否重新更新", Box!.contentText.text);
+        server.Files["ver_data.info"] = stamp;
+        Press(true);
+        AssertNew();
+    }
+
+    [Fact]
+    public void A_list_of_changes_leaves_what_it_does_not_name_and_what_still_waits()
+    {
+        ExpectError("download file :");
+        GameConfig.downMax = "5";
+        NewRelease().Serve(server);
+        server.Cut = Release.NameOf(Bundle);
+        Start();
+        Assert.Contains("是否重新更新", Box!.contentText.text);
+        Press(false);
+        server.Cut = null;
+        new Release("3").Add("ver_data", Script, ResType.LUA, "newest script").Serve(server);
+        Start();
+        Assert.Equal(1, handedOver);
+        Assert.Equal(("new bundle", "newest script"), (ReadLocal(Bundle), ReadLocal(Script)));
+        Assert.Equal(("new", "kept"), (ReadWord("Words"), ReadWord("Other")));
+        Assert.Equal(ResPos.REMOTE_RES, PlaceOf(Deferred));
+    }
+
+    [Fact]
     public void A_server_that_is_away_leaves_the_choice_to_the_player()
     {
         ExpectError("load wConfig file error:");
