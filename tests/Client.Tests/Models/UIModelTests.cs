@@ -26,6 +26,20 @@ public class UIModelTests : PanelModelTest
     }
 
     [Fact]
+    public void A_model_that_was_missing_is_shown_when_it_is_asked_for_again_after_its_download()
+    {
+        AllowMissingBundles();
+        string file = new BundleFolder("res").FileOf("role/hero.vaskel");
+        File.Move(file, file + ".away");
+        view.ShowByPos("role/hero", Zero, One, Unturned, Listener("missing"));
+        FinishLoads();
+        File.Move(file + ".away", file);
+        view.ShowByPos("role/hero", Zero, One, Unturned, Listener("there"));
+        FinishLoads();
+        Assert.Equal(("there '1' 'role/hero'", 1), (Calls, CopiesBelow(view.Transform).Length));
+    }
+
+    [Fact]
     public void Added_models_sort_one_lower_and_go_one_by_one()
     {
         int first = view.AddByPos("role/hero", "", Zero, One, Unturned);

@@ -52,12 +52,13 @@ public sealed class UIModel : Component
     }
 
     /// <summary>
-    /// Shows one model and removes those of other paths. A repeated call only moves the model, and calls back at once with id 0.
+    /// Shows one model and removes those of other paths. A repeated call only moves the model, and calls back at once with id 0. A model
+    /// that could not be had is asked for again: its bundle may have been downloaded since.
     /// </summary>
     public int ShowByPos(string prefab, Vector3 pos, Vector3 scale, Quaternion rot, LuaFunctionRef? onload = null)
     {
         var placement = new Placement(pos, scale, rot);
-        RemoveAll(item => item.Prefab != prefab || item.Use is { IsOver: true });
+        RemoveAll(item => item.Prefab != prefab || item.HasFailed || item.Use is { IsOver: true });
         if (items is not [.., var same])
             return Load(prefab, prefab, placement, onload);
         same.Placement = placement;
@@ -158,6 +159,7 @@ public sealed class UIModel : Component
         var canvas = PanelSorting.CanvasOf(Transform);
         if (model == null || this == null || canvas == null || First != item)
         {
+            item.HasFailed = true;
             Refuse(model, "DisposeGameObject");
             return;
         }
@@ -235,6 +237,9 @@ public sealed class UIModel : Component
 
         /// <summary>The use of the model; null until the model has arrived.</summary>
         public ModelUse? Use { get; set; }
+
+        /// <summary>Whether the load has ended without a model to show.</summary>
+        public bool HasFailed { get; set; }
         public Transform? Model => Use?.Model?.Transform;
     }
 }
