@@ -97,6 +97,17 @@ public sealed class CinematicTests : SkillTest
         AssertRestored();
     }
 
+    [Fact]
+    public void A_super_skill_that_names_no_object_lasts_until_the_scripts_end_it()
+    {
+        Do("CombatTime.OnSuperMainSkill(true) FightUtil.OnSuperMainSkill(true)");
+        Act(Own, Arrow, START, "skilltype = 2");
+        Pass(1);
+        Assert.True(Hero(Own2).ctrl!.m_bPauseCtrl && CombatTime.selfTime > CombatTime.time);
+        Do("CombatTime.OnSuperMainSkill(false) FightUtil.OnSuperMainSkill(false)");
+        Assert.False(Hero(Own2).ctrl!.m_bPauseCtrl);
+    }
+
     [Theory]
     [InlineData("")]
     [InlineData("CombatTime.OnSuperMainSkill(false) FightUtil.OnSuperMainSkill(false)")]

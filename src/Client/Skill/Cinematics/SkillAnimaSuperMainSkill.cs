@@ -108,7 +108,8 @@ public class SkillAnimaSuperMainSkill(ISkillStageHandler stageHandler) : SkillAn
         Messenger.RemoveListener(BattleEventType.ARENA_BATTLE_SKILL_BREAK, AnimaPlayOver);
         if (!Playing)
         {
-            Scene.EndSuperSkill(); // no event will tell the scene
+            if (NamesObject) // else the skill never had a cinematic, and lasts until the scripts end it
+                Scene.EndSuperSkill(); // no event will tell the scene
             ShowIconsOfOthers(true);
             return;
         }
