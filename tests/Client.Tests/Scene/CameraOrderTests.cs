@@ -133,7 +133,10 @@ public sealed class CameraOrderTests : SceneTest
     [InlineData("camera:cameraPosTween(10) camera:SetfieldOFView(30)", 1)]
     [InlineData("camera:SetfieldOFView(30) camera:SetCameraPos(4, 10)", 0)]
     [InlineData("camera:SetfieldOFView(30) camera:SetCameraLookAt(4, 5, 6, 0, 0, 0)", 0)]
-    [InlineData("camera:cameraPosTween(10) camera:SetfieldOFView(30) camera:SetCameraPosLocal(Vector3.New(4, 5, 6), Vector3.New(0, 0, 0))", 1)]
+    [InlineData(
+        "camera:cameraPosTween(10) camera:SetfieldOFView(30) camera:SetCameraPosLocal(Vector3.New(4, 5, 6), Vector3.New(0, 0, 0))",
+        1
+    )]
     public void Of_a_move_and_a_zoom_the_later_one_tells_of_its_end(string orders, float seconds)
     {
         Do("camera:SetTweenEnd(heard(1)) " + orders);
