@@ -62,9 +62,6 @@ public abstract class SkillAnimaBase(ISkillStageHandler m_skillStageHandle)
 
     protected IBattleScene Scene => m_skillStageHandle.Scene;
 
-    /// <summary>True when the skill's row names an object, whether or not that can be loaded.</summary>
-    protected bool NamesObject { get; private set; }
-
     /// <summary>True while the cinematic plays, even when its object was destroyed meanwhile.</summary>
     protected bool Playing => animaObj is not null;
 
@@ -73,8 +70,7 @@ public abstract class SkillAnimaBase(ISkillStageHandler m_skillStageHandle)
     {
         m_fExitTime = Time.Now + show.animtime / 1000f;
         lastFrame = Time.Now;
-        NamesObject = !string.IsNullOrEmpty(show.skillanim);
-        if (NamesObject)
+        if (!string.IsNullOrEmpty(show.skillanim))
             ModelManager.GetInst().LoadModel(folder + show.skillanim, layer, (loaded, _) => Arrive(loaded as GameObject));
     }
 
