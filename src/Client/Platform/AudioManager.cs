@@ -22,7 +22,12 @@ public class AudioManager
     float musicNum = 0.1f;
     float soundNum = 0.4f;
     string? curBgMusic;
-    int musicRequest;
+
+    /// <summary>
+    /// The music that was asked for since the last piece began, in order. The latest piece that can be loaded will play, and an earlier one
+    /// must not be heard before it.
+    /// </summary>
+    readonly List<AskedMusic> askedMusic = [];
 
     /// <summary>How often the effects were stopped. An effect whose clip was asked for before the last stop does not start any more.</summary>
     int effectStops;
@@ -38,6 +43,14 @@ public class AudioManager
     readonly List<AudioClip> decoding = [];
 
     readonly record struct DelayedSound(string name, float time);
+
+    sealed class AskedMusic(string name)
+    {
+        public readonly string name = name;
+
+        /// <summary>Null while it loads.</summary>
+        public AudioClip? clip;
+    }
 
     AudioManager() => pool = new ObjectPool<AudioSource>(Create, _ => { }); // without a cleaner, the pool's Clear does nothing
 
@@ -57,7 +70,7 @@ public class AudioManager
         delayed.Clear();
         decoding.Clear();
         curBgMusic = null;
-        musicRequest++;
+        askedMusic.Clear();
         if (root != null)
             EngineObject.Destroy(root);
         MakeSources();
@@ -100,24 +113,14 @@ public class AudioManager
     {
         if (IsNone(fileName))
             return;
-        int request = ++musicRequest; // music that is still loading must not start any more
         if (fileName == curBgMusic)
+        {
+            askedMusic.Clear();
             return;
-        GetAndPlay(
-            fileName,
-            clip =>
-            {
-                if (request != musicRequest)
-                    return;
-                if (clip == null || bgMusic == null)
-                {
-                    LoggerHelper.Debug($"Load BGMusic is error,The path is:{fileName}");
-                    return;
-                }
-                Play(bgMusic, clip, musicNum, MusicPitch, true, 256, 0);
-                curBgMusic = fileName;
-            }
-        );
+        }
+        var asked = new AskedMusic(fileName);
+        askedMusic.Add(asked);
+        GetAndPlay(fileName, clip => OnMusicLoaded(asked, clip));
     }
 
     public void StopBG()
@@ -263,6 +266,23 @@ public class AudioManager
     {
         using (music)
             PlayBG(music.Get("fileName")?.ToString() ?? "");
+    }
+
+    void OnMusicLoaded(AskedMusic asked, AudioClip? clip)
+    {
+        if (!askedMusic.Contains(asked))
+            return; // later music plays by now
+        asked.clip = clip;
+        if (clip == null || bgMusic == null)
+        {
+            LoggerHelper.Debug($"Load BGMusic is error,The path is:{asked.name}");
+            askedMusic.Remove(asked);
+        }
+        if (askedMusic is not [.., { clip: { } latest, name: var name }])
+            return;
+        askedMusic.Clear();
+        curBgMusic = name;
+        Play(bgMusic!, latest, musicNum, MusicPitch, true, 256, 0);
     }
 
     void MakeSources()

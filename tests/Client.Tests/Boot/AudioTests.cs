@@ -56,12 +56,11 @@ public sealed class AudioTests : CommonTest
         });
 
     [Fact]
-    public void Only_the_latest_music_starts_and_it_starts_again_after_a_restart()
+    public void Only_the_latest_music_that_exists_starts_and_it_starts_again_after_a_restart()
     {
         AllowMissingBundles(); // a worker may or may not have looked for the missing music when the test ends
-        Messenger.Broadcast("audio.play.bg", "Song.wav");
-        Messenger.Broadcast("audio.play.bg", "march.wav");
-        Messenger.Broadcast("audio.play.bg", "0");
+        foreach (string name in new[] { "Song.wav", "march.wav", "nothing.wav", "0" })
+            Messenger.Broadcast("audio.play.bg", name);
         StepAudio(() => Music.Clip != null);
         Pass(1, 0.5f);
         Assert.Equal(("march", true, 0.5f), (Music.Clip!.Name, Music.Loop, Music.Volume));
