@@ -48,7 +48,7 @@ public class AudioManager
     {
         public readonly string name = name;
 
-        /// <summary>Null while it loads.</summary>
+        /// <summary>Null until its bundle has loaded.</summary>
         public AudioClip? clip;
     }
 
@@ -80,9 +80,10 @@ public class AudioManager
         soundNum = Prefs.GetInt(SOUND_VALUE_SET) / 100f;
     }
 
-    /// <summary>Plays the effects whose delay is over or whose clip has been decoded. Call once a frame.</summary>
+    /// <summary>Plays the music and effects whose delay is over or whose clip has been decoded. Call once a frame.</summary>
     public void Update()
     {
+        StartAskedMusic();
         for (int i = 0; i < delayed.Count; i++)
         {
             var item = delayed[i];
@@ -270,19 +271,35 @@ public class AudioManager
 
     void OnMusicLoaded(AskedMusic asked, AudioClip? clip)
     {
-        if (!askedMusic.Contains(asked))
-            return; // later music plays by now
         asked.clip = clip;
-        if (clip == null || bgMusic == null)
+        if (clip == null)
+            DropMusic(asked);
+        StartAskedMusic();
+    }
+
+    /// <summary>Starts the music that was asked for last, once it has been decoded. What plays goes on until then.</summary>
+    void StartAskedMusic()
+    {
+        while (askedMusic is [.., { clip: { } clip } latest] && bgMusic != null)
         {
-            LoggerHelper.Debug($"Load BGMusic is error,The path is:{asked.name}");
-            askedMusic.Remove(asked);
+            var state = clip.State; // read once: a worker changes the state
+            if (state == ClipState.Loading)
+                return;
+            if (state == ClipState.Failed)
+            {
+                DropMusic(latest);
+                continue;
+            }
+            askedMusic.Clear();
+            curBgMusic = latest.name;
+            Play(bgMusic, clip, musicNum, MusicPitch, true, 256, 0);
         }
-        if (askedMusic is not [.., { clip: { } latest, name: var name }])
-            return;
-        askedMusic.Clear();
-        curBgMusic = name;
-        Play(bgMusic!, latest, musicNum, MusicPitch, true, 256, 0);
+    }
+
+    void DropMusic(AskedMusic asked)
+    {
+        LoggerHelper.Debug($"Load BGMusic is error,The path is:{asked.name}");
+        askedMusic.Remove(asked);
     }
 
     void MakeSources()
