@@ -57,11 +57,12 @@ public sealed class AudioTests : CommonTest
         });
 
     [Fact]
-    public void Only_the_latest_music_that_exists_starts_and_it_starts_again_after_a_restart()
+    public void Only_the_latest_music_starts_and_it_starts_again_after_a_restart()
     {
         AllowMissingBundles(); // a worker may or may not have looked for the missing music when the test ends
-        foreach (string name in new[] { "Song.wav", "march.wav", "nothing.wav", "0" })
-            Messenger.Broadcast("audio.play.bg", name);
+        Messenger.Broadcast("audio.play.bg", "Song.wav");
+        Messenger.Broadcast("audio.play.bg", "march.wav");
+        Messenger.Broadcast("audio.play.bg", "0");
         StepAudio(() => Music.Clip != null);
         Pass(1, 0.5f);
         Assert.Equal(("march", true, 0.5f), (Music.Clip!.Name, Music.Loop, Music.Volume));
@@ -74,7 +75,9 @@ public sealed class AudioTests : CommonTest
         Assert.Equal(("march", true), (Music.Clip!.Name, Music.IsPlaying));
 
         audio.Init();
+        World.Step(0.01f); // the former source is gone
         audio.PlayBG("march.wav");
+        audio.PlayBG("nothing.wav"); // missing music does not keep the piece before it from starting
         StepAudio(() => Music.Clip != null);
     }
 
