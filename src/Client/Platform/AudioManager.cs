@@ -24,6 +24,9 @@ public class AudioManager
     string? curBgMusic;
     int musicRequest;
 
+    /// <summary>The request whose music plays. Music that was asked for before it and arrives only now does not start any more.</summary>
+    int playingRequest;
+
     /// <summary>How often the effects were stopped. An effect whose clip was asked for before the last stop does not start any more.</summary>
     int effectStops;
     bool silenceBG;
@@ -57,7 +60,7 @@ public class AudioManager
         delayed.Clear();
         decoding.Clear();
         curBgMusic = null;
-        musicRequest++;
+        playingRequest = ++musicRequest;
         if (root != null)
             EngineObject.Destroy(root);
         MakeSources();
@@ -100,14 +103,17 @@ public class AudioManager
     {
         if (IsNone(fileName))
             return;
-        int request = ++musicRequest; // music that is still loading must not start any more
+        int request = ++musicRequest;
         if (fileName == curBgMusic)
+        {
+            playingRequest = request;
             return;
+        }
         GetAndPlay(
             fileName,
             clip =>
             {
-                if (request != musicRequest)
+                if (request < playingRequest)
                     return;
                 if (clip == null || bgMusic == null)
                 {
@@ -116,6 +122,7 @@ public class AudioManager
                 }
                 Play(bgMusic, clip, musicNum, MusicPitch, true, 256, 0);
                 curBgMusic = fileName;
+                playingRequest = request;
             }
         );
     }

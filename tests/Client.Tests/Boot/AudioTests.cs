@@ -70,7 +70,9 @@ public sealed class AudioTests : CommonTest
         Assert.Equal("march", Music.Clip!.Name);
 
         audio.Init();
+        World.Step(0.01f); // the former source is gone
         audio.PlayBG("march.wav");
+        audio.PlayBG("nothing.wav"); // missing music does not keep the piece before it from starting
         StepAudio(() => Music.Clip != null);
     }
 

@@ -32,6 +32,7 @@ static class StaticState
         "UIEffectLayer.seq",
         "SubModelImage.seq",
         "AudioManager.instance.musicRequest",
+        "AudioManager.instance.playingRequest",
         "CommonPool.run",
         "LoadedAssetBundle.walk",
         "LoggerHelper.index",
