@@ -50,6 +50,7 @@ public class StrollTests : SceneTest
         EngineObject.DestroyImmediate(next);
         Assert.True(strolls.Start(new GameObject("Last stage").Transform, [1]));
     }
+
     [Fact]
     public void A_model_that_sets_out_anew_leaves_its_former_path()
     {
