@@ -84,6 +84,12 @@ public class ModelImageTests : PanelModelTest
         panel.SetActive(true);
         Pass(0.1f);
         Assert.False(slot.camera.Enabled);
+        panel.SetActive(false);
+        Pass(0.1f);
+        panel.SetActive(true);
+        slot.camera.Enabled = true; // the script lets it go on as it opens the panel
+        Pass(0.1f);
+        Assert.True(slot.camera.Enabled);
 
         slot.width = slot.height = 1024; // a script wants a sharper one
         slot.SetTexture(slot.rawImage!);

@@ -30,6 +30,7 @@ public sealed partial class LuaUICtrl
             Messenger.Broadcast(UIEventType.SHOW_WAIT_AD_QUEUE, uiName);
         }
         CallScript("OnHide", luaWin);
+        UIBase.CloseParts();
         if (data is { spCloseEvent: true })
             Messenger.Broadcast(UIEventType.PANELCLOSEFINISH, uiName);
     }
@@ -48,6 +49,7 @@ public sealed partial class LuaUICtrl
     {
         StopFade();
         luaWin!.DestroyPanel();
+        UIBase.CloseParts();
         Messenger.Broadcast(UIEventType.SHOW_WAIT_AD_QUEUE, uiName);
         onHideCallback?.Invoke(this);
         // announce again: dialogs that opened or closed during the fade still counted this one as full-screen
