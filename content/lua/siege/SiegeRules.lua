@@ -32,7 +32,13 @@ local FORT = {
 local map, onOver
 local soldiers, buildings, waiting, clock, lastGid = {}, {}, {}, 0, 0
 
-local function after(seconds, action) table.insert(waiting, { time = clock + seconds, action = action }) end
+-- Keeps the waiting actions in the order of their times; those of one time stay in the order in which they were given.
+local function after(seconds, action)
+  local time, place = clock + seconds, #waiting + 1
+  while place > 1 and waiting[place - 1].time > time do place = place - 1 end
+  table.insert(waiting, place, { time = time, action = action })
+end
+
 local function sound(name) LuaMessenger.Broadcast("audio.play.sound", { name .. ".wav", 0 }) end
 local function orderOf(x, y) return map.BuildingOrder + x * map.orderXScale + y * map.orderYScale end
 
@@ -257,10 +263,13 @@ end
 function Siege.hp(name) return Siege.Building(name).hp end
 
 function Siege.Update(seconds)
-  clock = clock + seconds
-  for i = #waiting, 1, -1 do
-    if waiting[i].time <= clock + 1e-6 then table.remove(waiting, i).action() end
+  local now, due = clock + seconds, {}
+  while waiting[1] and waiting[1].time <= now + 1e-6 do table.insert(due, table.remove(waiting, 1)) end
+  for _, wait in ipairs(due) do
+    clock = wait.time -- what follows from an action keeps its distance, however late the frame has come
+    wait.action()
   end
+  clock = now
   if Siege.over then return end
   for _, units in ipairs { soldiers, buildings } do
     for _, unit in ipairs(units) do

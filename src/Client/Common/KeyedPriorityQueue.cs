@@ -11,6 +11,8 @@ public class KeyedPriorityQueue<K, V, P>
 
     public int Count => size;
 
+    public bool Contains(K key) => map.ContainsKey(key);
+
     /// <summary>Returns the front value; the type's default when the queue is empty.</summary>
     public V? Peek() => size > 0 ? heap[1].Value : default;
 

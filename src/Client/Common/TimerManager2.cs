@@ -48,6 +48,13 @@ public static class TimerManager2
             interval
         );
 
+    /// <summary>Arms a repeating timer that starts at once, unless the handler has one already: that one keeps its time.</summary>
+    internal static void KeepTimer(int interval, Action handler)
+    {
+        if (!queue.Has(handler))
+            AddTimer(0, interval, handler);
+    }
+
     [LuaHidden]
     public static void DelTimer(Action? handler) => Remove(handler);
 

@@ -40,6 +40,12 @@ public sealed class TimerQueue<K>(Func<AbsTimerData, K> keyOf)
     /// <summary>Gives a call its id. Calls that wait elsewhere get theirs here too.</summary>
     public void Number(AbsTimerData call) => call.NTimerId = Interlocked.Increment(ref nextTimerId);
 
+    public bool Has(K key)
+    {
+        lock (queueLock)
+            return queue.Contains(key);
+    }
+
     public void Remove(K key)
     {
         lock (queueLock)

@@ -28,7 +28,7 @@ public partial class ServerHandler
         Queue,
         InGame,
 
-        /// <summary>Only a new login leads back: reconnecting would throw out whoever plays the account now.</summary>
+        /// <summary>Only a request leads back: reconnecting by itself, the client would throw out whoever plays the account now.</summary>
         KickedOut,
 
         /// <summary>The end: nothing connects any more.</summary>
@@ -44,6 +44,14 @@ public partial class ServerHandler
     {
         if (stage != Stage.Disposed)
             stage = next;
+    }
+
+    /// <summary>Logs in anew for the scripts, also when they offer the way back to a player who has been told of his kick-out.</summary>
+    void OnReconnectRequest()
+    {
+        if (stage == Stage.KickedOut)
+            Enter(Stage.Closed);
+        DoReconnect();
     }
 
     /// <summary>Closes the sockets and logs in anew, or gives up and lets the window manager restart the client.</summary>

@@ -45,7 +45,7 @@ public partial class ServerHandler : IDisposable
         Messenger.AddListener<BaseCmd>(SEND_CMD, onSendCmd);
         Messenger.AddListener<BaseCmd>(SEND_CMD2, onSendCmd2);
         Messenger.AddListener<BaseCmd>(LOOPBACK_CMD, onLoopBackCmd);
-        Messenger.AddListener(DO_RECONNECT, DoReconnect);
+        Messenger.AddListener(DO_RECONNECT, OnReconnectRequest);
         Messenger.AddListener(DISPOSE, Dispose);
         Messenger.AddListener(NetEventType.TP_CLOSE_SOCKET, OnCloseSocket);
         Messenger.AddListener(SocketEventType.KICK_OUT, OnKickOut);

@@ -18,8 +18,16 @@ public partial class CameraCtrl
     TweenHandle? ownMove;
     Vector3 reached;
 
-    /// <summary>Whether a zoom was ordered during the current move, which then ends as soon as a script places the camera.</summary>
+    /// <summary>
+    /// Whether a zoom was ordered during the current move, which then ends as soon as a script places the camera, and without a word.
+    /// </summary>
     bool givesWay;
+
+    /// <summary>
+    /// Whether the camera has got no other order since the last zoom. Of a move and a zoom side by side only the later one tells of its end:
+    /// scripts begin the next stage then, and would begin it twice.
+    /// </summary>
+    bool isZoomLast;
     Action? tweenEnd;
 
     /// <summary>Where the last move along a battlefield ends.</summary>
@@ -43,6 +51,7 @@ public partial class CameraCtrl
     public void SetCameraPos(float x, float _rotateY)
     {
         StopMove();
+        isZoomLast = false;
         TakeCamera();
         center = new Vector3(x, 2.87f, -2);
         SetCameraPosLocal(new(x - offsetX, pose.Y + offsetY, pose.Z - offsetZ), new(rotateX, _rotateY, 0));
@@ -73,6 +82,7 @@ public partial class CameraCtrl
     public void SetCameraLookAt(float posX, float posY, float posZ, float toX, float toY, float toZ)
     {
         StopMove();
+        isZoomLast = false;
         TakeCamera();
         Transform.LocalPosition = new Vector3(posX, posY, posZ);
         Transform.LookAt(new Vector3(toX, toY, toZ));
@@ -149,6 +159,7 @@ public partial class CameraCtrl
         else
             zoom?.Kill();
         StopMove();
+        isZoomLast = false;
         curTween = t?.Owner(this).OnEnd(OnTweenEnd);
         curTween?.Play();
     }
@@ -278,6 +289,7 @@ public partial class CameraCtrl
             .Owner(this)
             .OnEnd(OnZoomEnd);
         givesWay = curTween != null;
+        isZoomLast = true;
     }
 
     /// <summary>
@@ -332,15 +344,18 @@ public partial class CameraCtrl
     void OnZoomEnd()
     {
         zoomed = null;
-        tweenEnd?.Invoke();
+        if (isZoomLast)
+            tweenEnd?.Invoke();
     }
 
     void OnTweenEnd()
     {
         if (curTween is { IsPlaying: true })
             return; // a tween of earlier, which a script has played again
+        bool isLast = !givesWay;
         curTween = null;
-        isCameraBig = false;
-        tweenEnd?.Invoke();
+        isCameraBig = givesWay = false;
+        if (isLast)
+            tweenEnd?.Invoke();
     }
 }

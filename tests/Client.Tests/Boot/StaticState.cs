@@ -31,7 +31,6 @@ static class StaticState
         "EffectManager.instance.effectIndex",
         "UIEffectLayer.seq",
         "SubModelImage.seq",
-        "AudioManager.instance.musicRequest",
         "CommonPool.run",
         "LoadedAssetBundle.walk",
         "LoggerHelper.index",

@@ -51,17 +51,20 @@ public class BuildingServiceTests : ScriptTest
     public void Without_a_table_of_orders_a_model_is_sorted_by_its_place_with_its_parts_over_each_other_as_in_the_template()
     {
         var tower = new GameObject("tower");
-        var (crossbow, wall, shade, scorch) = (AddPart(201), AddPart(0), AddPart(-3), AddPart(50));
+        var (crossbow, wall, shade, scorch, banner) = (AddPart(201), AddPart(0), AddPart(-3), AddPart(50), AddPart(430));
         kq.city.PartOrders.Set(tower, 150);
         var title = AddPart(0);
         foreach (int order in new[] { 90, 420 })
         {
             kq.city.PartOrders.Set(tower, order);
             Assert.Equal(
-                (order + 1, order, order - 1, 50, 0),
-                (crossbow.SortingOrder, wall.SortingOrder, shade.SortingOrder, scorch.SortingOrder, title.SortingOrder)
+                (order + 1, order, order - 1, 50, 430, 0),
+                (crossbow.SortingOrder, wall.SortingOrder, shade.SortingOrder, scorch.SortingOrder, banner.SortingOrder, title.SortingOrder)
             );
         }
+        // in a panel all parts lie above its picture, and below the next panel
+        kq.city.PartOrders.Set(tower, 121, inPanel: true);
+        Assert.Equal((121, 123, 125), (scorch.SortingOrder, wall.SortingOrder, banner.SortingOrder));
 
         // a template that gives all its parts an order keeps them
         tower = new GameObject("gate");

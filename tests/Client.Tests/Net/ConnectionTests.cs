@@ -174,7 +174,7 @@ public class ConnectionTests : CommonTest
     [InlineData(0, false)]
     [InlineData(2, false)]
     [InlineData(4, true)]
-    public void A_kicked_out_player_stays_out(uint reason, bool comesBack)
+    public void A_kicked_out_player_stays_out_until_a_script_asks_for_the_way_back(uint reason, bool comesBack)
     {
         if (reason == 0)
             ExpectError("failed to found UIRoot"); // for the message box that tells the player
@@ -188,12 +188,15 @@ public class ConnectionTests : CommonTest
         Until(() => Logged("be kickout"));
         if (comesBack)
             Until(() => events.Contains("reconnecting 0"));
-        else
-            Messenger.Broadcast(ServerHandler.DO_RECONNECT); // as after a long absence
         Settle();
         Frame(20_000);
         Settle();
         Assert.Equal(comesBack, events.Contains("reconnecting 0"));
+        if (comesBack)
+            return;
+        Messenger.Broadcast(ServerHandler.DO_RECONNECT);
+        EnterGateway();
+        Assert.Contains("reconnecting 0", events);
     }
 
     [Fact]

@@ -127,6 +127,28 @@ public sealed class CameraOrderTests : SceneTest
         }
     }
 
+    /// <summary>A stage of the battle, say, begins when the end is told.</summary>
+    [Theory]
+    [InlineData("camera:SetfieldOFView(30) camera:cameraPosTween(10)", 3)]
+    [InlineData("camera:cameraPosTween(10) camera:SetfieldOFView(30)", 1)]
+    [InlineData("camera:SetfieldOFView(30) camera:SetCameraPos(4, 10)", 0)]
+    [InlineData("camera:SetfieldOFView(30) camera:SetCameraLookAt(4, 5, 6, 0, 0, 0)", 0)]
+    [InlineData(
+        "camera:cameraPosTween(10) camera:SetfieldOFView(30) camera:SetCameraPosLocal(Vector3.New(4, 5, 6), Vector3.New(0, 0, 0))",
+        1
+    )]
+    public void Of_a_move_and_a_zoom_the_later_one_tells_of_its_end(string orders, float seconds)
+    {
+        Do("camera:SetTweenEnd(heard(1)) " + orders);
+        if (seconds > 0)
+        {
+            Pass(seconds - 0.2f);
+            Assert.Equal("0", Do("return calls[1] or 0"));
+        }
+        Pass(4);
+        Assert.Equal(seconds > 0 ? "1" : "0", Do("return calls[1] or 0"));
+    }
+
     [Fact]
     public void A_script_may_place_the_camera_in_each_step_of_its_own_tween()
     {

@@ -109,14 +109,21 @@ public sealed class DialogTests : PanelTest
         Assert.Equal(false, Messenger.RequireValue(UIEventType.GET_HAS_WIN_FULLSCREEN, ""));
     }
 
-    [Fact]
-    public void Hiding_all_other_dialogs_leaves_the_main_panel_whatever_its_name()
+    /// <summary>The map's panel is a main panel too, of another screen.</summary>
+    [Theory, InlineData("main/Main"), InlineData("zhujiemian/MainUi")]
+    public void Hiding_all_other_dialogs_leaves_the_main_panel_whatever_its_name(string main)
     {
-        Do("Dialog('main/Main', { ismainui = 1, layerType = 1 }) Dialog('a/B', {})");
-        Open("main/Main");
+        Do(
+            $$"""
+            Dialog('{{main}}', { ismainui = 1, layerType = 1 }, { GetPanelName = function() return 'x', 'main/Main' end })
+            Dialog('a/B', {}) Dialog('a/C', { ismainui = 1, layerType = 1 })
+            """
+        );
+        Open(main);
         Open("a/B");
+        Open("a/C");
         layer.HideOtherDialogs();
-        Assert.Equal((true, false), (Sees("main/Main"), Sees("a/B")));
+        Assert.Equal((true, false, false), (Sees(main), Sees("a/B"), Sees("a/C")));
     }
 
     /// <summary>The loading panel goes when the dialog is there, and also when it never comes.</summary>

@@ -185,6 +185,30 @@ public sealed class ScriptPanelTests : PanelTest
         Assert.Equal("awake ", Do("return heard"));
     }
 
+    /// <summary>A dialog saves on closing what the player has entered in one of its parts, which clears up after that.</summary>
+    [Fact]
+    public void A_part_closes_after_its_dialogs_OnHide_and_before_a_new_panels_part_wakes()
+    {
+        Do(
+            """
+            local part = { Awake = function() draft = "typed" end, OnClose = function() draft = nil end }
+            Cell = { New = function() return setmetatable({}, { __index = part }) end }
+            Dialog("t/Panel", {}, { OnHide = function() LuaMessenger.Broadcast("lua.ui.hide.dialog", { "t/Loan" }) saved = draft end })
+            Dialog("t/Loan", {})
+            """
+        );
+        Open("t/Loan"); // closed by the OnHide of the other
+        Open("t/Panel");
+        Close("t/Panel");
+        Assert.Equal("typed ", Do("return saved, draft"));
+        Open("t/Panel");
+        Assert.Equal("typed", Do("return draft"));
+        layer.getUICtrl("t/Panel")!.OnHideCallback = _ => Open("t/Panel"); // as a script that answers the close with a new panel
+        Close("t/Panel");
+        Pass(1);
+        Assert.Equal("typed", Do("return draft"));
+    }
+
     [Fact]
     public void A_tree_of_entries_grows_as_its_data_asks()
     {

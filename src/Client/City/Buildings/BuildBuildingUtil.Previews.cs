@@ -137,7 +137,8 @@ public static partial class BuildBuildingUtil
         model.Transform.LocalScale = new Vector3(PanelScale);
         model.AddComponent<PanelBuilding>();
         BuildingModels.RemoveSiegeBar(model);
-        PartOrders.Set(model, model.GetComponentInParent<Canvas>() is { } canvas ? canvas.SortingOrder + 1 : OrderWithoutCanvas);
+        int order = model.GetComponentInParent<Canvas>() is { } canvas ? canvas.SortingOrder + 1 : OrderWithoutCanvas;
+        PartOrders.Set(model, order, inPanel: true);
         BuildingModels.ShowSiteMarker(model.Transform, false);
     }
 

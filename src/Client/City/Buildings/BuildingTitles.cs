@@ -50,6 +50,7 @@ sealed class BuildingTitles(BuildMapManager map)
         {
             view.SetActive(true);
             ShowProgress(title, true);
+            ShowTime(title);
         }
         StartOrStopCounting();
     }
@@ -177,13 +178,13 @@ sealed class BuildingTitles(BuildMapManager map)
     void Hold(BuildingTempTitleInfo request)
     {
         held[request.buildingGid] = request;
-        TimerManager2.AddTimer(0, TickMilliseconds, CountDownHeld);
+        TimerManager2.KeepTimer(TickMilliseconds, CountDownHeld);
     }
 
     void StartOrStopCounting()
     {
         if (shown.Count > 0)
-            TimerManager2.AddTimer(0, TickMilliseconds, CountDownShown);
+            TimerManager2.KeepTimer(TickMilliseconds, CountDownShown);
         else
             TimerManager2.DelTimer(CountDownShown);
     }
@@ -197,7 +198,7 @@ sealed class BuildingTitles(BuildMapManager map)
             double progress = title.start / title.allTime;
             if (progress <= 1 && !title.use.IsOver)
             {
-                CountDown(title, progress);
+                CountDown(title);
                 anyRuns = true;
             }
             else if (!KeepsIcons(title))
@@ -211,10 +212,15 @@ sealed class BuildingTitles(BuildMapManager map)
             TimerManager2.DelTimer(CountDownShown);
     }
 
-    void CountDown(BuildingTitleInfo title, double progress)
+    void ShowTime(BuildingTitleInfo title)
     {
-        SpriteFill.Set(title.spriteTrans?.GameObject.GetComponent<SpriteRenderer>(), (float)progress);
+        SpriteFill.Set(title.spriteTrans?.GameObject.GetComponent<SpriteRenderer>(), (float)(title.start / title.allTime));
         title.timeText?.Text = timeToStr(title.allTime - title.start);
+    }
+
+    void CountDown(BuildingTitleInfo title)
+    {
+        ShowTime(title);
         title.start = TickAfter(title.start);
         double untilFree = title.allTime - title.start - title.freeTime;
         bool isSoonFree = title.freeTime > 1 && untilFree > 0 && untilFree <= map.showFreeTime;

@@ -40,27 +40,7 @@ public sealed class LuaUIBase : UIBase
     [LuaHidden]
     public override void OnMainUI(bool bo) => lb?.CallFunction("SetActive", [bo]);
 
-    /// <summary>
-    /// Closes the panel's parts now. They are destroyed at the end of the frame, when the next opening may have begun: their "OnClose" would
-    /// remove the listeners of the new parts.
-    /// </summary>
-    protected override void OnDelteUI()
-    {
-        foreach (var part in NowUIPanel!.GetComponentsInChildren<LuaBehaviour>(true))
-            if (part.tb != null && !IsOnLoan(part))
-                part.OnHide();
-    }
-
-    /// <summary>
-    /// Whether the part belongs to a copy that a script has taken from the pool. The dialog's "OnHide" may still give it back, to be used again.
-    /// </summary>
-    static bool IsOnLoan(LuaBehaviour part)
-    {
-        for (var t = part.Transform; t is not null; t = t.Parent)
-            if (t.GameObject.GetComponent<PoolGameObject>() is { user: null })
-                return true;
-        return false;
-    }
+    protected override void OnDelteUI() { }
 
     protected override void OnHide() => lb?.OnHide();
 

@@ -114,6 +114,7 @@ public abstract partial class UIBase
             AssetLoader2.Instance?.LoadUIAsync(TemplatePath.Bundle(path), assetName, typeof(GameObject), OnLoadEnd);
             return true;
         }
+        CloseParts();
         if (LuaUtil.LoadPrefab(path) is not { } panel)
         {
             PanelFailure.Tell(path);
@@ -161,6 +162,7 @@ public abstract partial class UIBase
         else if (NowUIPanel != null)
         {
             OnDelteUI();
+            leaving.Add(NowUIPanel);
             GameObjectUtil.DisposeGameObject(NowUIPanel);
             NowUIPanel = null;
         }
@@ -261,6 +263,7 @@ public abstract partial class UIBase
             OnFailed?.Invoke();
             return;
         }
+        CloseParts();
         var panel = GameObject.Instantiate(template);
         UIResMonitor.Hold(panel, TemplatePath.Bundle(getResName()));
         Place(panel);

@@ -31,15 +31,17 @@ public sealed partial class UILayer
             ui.HideNoDestry(isShow);
     }
 
-    /// <summary>Closes all dialogs but the guide's steps and the main panels, and returns to the main screen.</summary>
+    /// <summary>
+    /// Closes all dialogs but the guide's steps and the main screen's panel, and returns to the main screen. The panels of other screens, such as
+    /// a map, are marked as main panels too, and close.
+    /// </summary>
     public void HideOtherDialogs()
     {
         LoggerHelper.Debug($"++++++++++++++++++++++ ShwoMainUIWithGuide");
-        HideEach(ui => ui.window?.getPanelName().Contains("GuideSteps") == false && !IsMainPanel(ui));
+        var main = getUICtrl("zhujiemian/MainUi") ?? uiStack.Find(ui => ui.config.isMainUI);
+        HideEach(ui => ui != main && ui.window?.getPanelName().Contains("GuideSteps") == false);
         Messenger.Broadcast(SceneEventType.CLOSE_SCENE, false);
         Messenger.Broadcast(UILayerEvent.SHOW_MAIN_UI);
-
-        static bool IsMainPanel(IUIController ui) => ui.config.isMainUI || ui.GetDilogName() == "zhujiemian/MainUi";
     }
 
     public void ShwoMainUIWithGuide() => HideOtherDialogs();

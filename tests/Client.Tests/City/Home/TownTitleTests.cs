@@ -52,6 +52,24 @@ public class TownTitleTests : TownTest
         Assert.Equal("FillSprite 00:59:55 hammer", Shown(7));
     }
 
+    [Fact]
+    public void Requests_for_other_buildings_do_not_hasten_a_count_down()
+    {
+        Build(7, 2, 2, 2);
+        Build(8, 2, 5, 5);
+        map.SetTitlePro(7, "hammer", 600, 0, 0);
+        map.SetTitlePro(9, "hammer", 600, 0, 0);
+        for (int frame = 0; frame < 100; frame++)
+        {
+            map.SetTitlePro(8, "hammer", 600, 0, 0);
+            map.SetTitleIcon(10, "grain");
+            Pass(0.02f, 0.02f);
+        }
+        Build(9, 2, 8, 8);
+        Pass(0.15f);
+        Assert.Equal(("FillSprite 00:09:58 hammer", "FillSprite 00:09:58 hammer"), (Shown(7), Shown(9)));
+    }
+
     [Theory]
     [InlineData("map:SetTitlePro(7, 'hammer', 60, 0, 0)", "FillSprite 00:58 hammer")]
     [InlineData("map:SetTitlePro(7, 'hammer', 1, 0, 0)", "")]
