@@ -27,6 +27,15 @@ public class AudioManager
     /// <summary>The request whose music plays. Music that was asked for before it and arrives only now does not start any more.</summary>
     int playingRequest;
 
+    /// <summary>The requests whose music is still loading.</summary>
+    readonly List<int> loadingMusic = [];
+
+    /// <summary>
+    /// The music of the latest request that has been answered. It starts as soon as no later request can bring another one: else a piece would be
+    /// heard for a moment before the one that was asked for last.
+    /// </summary>
+    (int Request, string Name, AudioClip Clip)? nextMusic;
+
     /// <summary>How often the effects were stopped. An effect whose clip was asked for before the last stop does not start any more.</summary>
     int effectStops;
     bool silenceBG;
@@ -61,6 +70,8 @@ public class AudioManager
         decoding.Clear();
         curBgMusic = null;
         playingRequest = ++musicRequest;
+        loadingMusic.Clear();
+        nextMusic = null;
         if (root != null)
             EngineObject.Destroy(root);
         MakeSources();
@@ -109,22 +120,25 @@ public class AudioManager
             playingRequest = request;
             return;
         }
-        GetAndPlay(
-            fileName,
-            clip =>
-            {
-                if (request < playingRequest)
-                    return;
-                if (clip == null || bgMusic == null)
-                {
-                    LoggerHelper.Debug($"Load BGMusic is error,The path is:{fileName}");
-                    return;
-                }
-                Play(bgMusic, clip, musicNum, MusicPitch, true, 256, 0);
-                curBgMusic = fileName;
-                playingRequest = request;
-            }
-        );
+        loadingMusic.Add(request);
+        GetAndPlay(fileName, clip => OnMusic(request, fileName, clip));
+    }
+
+    void OnMusic(int request, string fileName, AudioClip? clip)
+    {
+        loadingMusic.Remove(request);
+        if (clip == null)
+            LoggerHelper.Debug($"Load BGMusic is error,The path is:{fileName}");
+        else if (request > (nextMusic?.Request ?? playingRequest))
+            nextMusic = (request, fileName, clip);
+        if (nextMusic is not { } next || next.Request < playingRequest || loadingMusic.Exists(later => later > next.Request))
+            return;
+        nextMusic = null;
+        if (bgMusic == null)
+            return;
+        Play(bgMusic, next.Clip, musicNum, MusicPitch, true, 256, 0);
+        curBgMusic = next.Name;
+        playingRequest = next.Request;
     }
 
     public void StopBG()
