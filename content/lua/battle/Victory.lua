@@ -14,7 +14,7 @@ local LOOT = {
 -- The pieces that have arrived in the bag.
 Battle.loot = 0
 
-local lastFallen, ending
+local lastFallen, ending, isOver
 
 local function cheer()
   for _, unit in ipairs(Battle.AllUnits()) do
@@ -54,8 +54,10 @@ end
 
 BattlePlayer.On("stBattleKillOneUserCmd", function(kill) lastFallen = kill.targetID end)
 
--- The loot is the player's from here on, also if they leave before it is picked up.
+-- The loot is the player's from here on, also if they leave before it is picked up. A result that comes again changes nothing.
 BattlePlayer.On("stBattleResultUserCmd", function(result)
+  if isOver then return end
+  isOver = true
   if result.lostSide ~= ENEMY then
     Battle.Quit()
     return MessageBox.ShowLableTips("此战失利")
@@ -72,6 +74,6 @@ end)
 
 BattlePlayer.OnEnd(function()
   if ending then StopTask(ending) end
-  Battle.loot, lastFallen, ending = 0, nil, nil
+  Battle.loot, lastFallen, ending, isOver = 0, nil, nil, false
   UI.Hide(RESULT_PANEL)
 end)

@@ -240,7 +240,11 @@ public partial class ResDownManager : Component
                 yield break; // aborted
         }
         bool complete = false;
-        recording = recording.ContinueWith(_ => complete = recorder.Finish(), TaskScheduler.Default);
+        // a pack that no list names may still wait after a run that is complete for the recorder: a page has come in its place
+        recording = recording.ContinueWith(
+            _ => complete = recorder.Finish() && table.FindRemote(deferred: true).Count == 0,
+            TaskScheduler.Default
+        );
         while (!recording.IsCompleted)
             yield return null;
         if (dThread != down)

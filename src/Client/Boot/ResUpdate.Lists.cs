@@ -134,7 +134,9 @@ public partial class ResUpdate
         if (packaged != ListStamp.None && (local == ListStamp.None || !IsAppliedPackage(verName, packaged)))
         {
             var update = remote.Checksum == local.Checksum ? remote : local; // the server may have given the same list a newer stamp
-            bool updateIsNewer = update.IsNewerThan(packaged) && IsSaved(verName, update);
+            // a server that is behind the update, as after a change of the channel, has none of the files that this package lacks
+            bool isOffered = remote == ListStamp.None || !update.IsNewerThan(remote);
+            bool updateIsNewer = isOffered && update.IsNewerThan(packaged) && IsSaved(verName, update);
             // what an older package lacks has to come from the server: without it, the installation stays as it is
             if (updateIsNewer && remote == ListStamp.None && table.dbVer!.ContainsKey(VerTable.TableDatabaseId))
                 yield break;

@@ -22,10 +22,12 @@ public class AudioManager
     float musicNum = 0.1f;
     float soundNum = 0.4f;
     string? curBgMusic;
-    int musicRequest;
 
-    /// <summary>The request whose music plays. Music that was asked for before it and arrives only now does not start any more.</summary>
-    int playingRequest;
+    /// <summary>
+    /// The music that was asked for since the last piece began, in order. The latest piece that can be loaded will play, and an earlier one
+    /// must not be heard before it.
+    /// </summary>
+    readonly List<AskedMusic> askedMusic = [];
 
     /// <summary>How often the effects were stopped. An effect whose clip was asked for before the last stop does not start any more.</summary>
     int effectStops;
@@ -41,6 +43,14 @@ public class AudioManager
     readonly List<AudioClip> decoding = [];
 
     readonly record struct DelayedSound(string name, float time);
+
+    sealed class AskedMusic(string name)
+    {
+        public readonly string name = name;
+
+        /// <summary>Null until its bundle has loaded.</summary>
+        public AudioClip? clip;
+    }
 
     AudioManager() => pool = new ObjectPool<AudioSource>(Create, _ => { }); // without a cleaner, the pool's Clear does nothing
 
@@ -60,7 +70,7 @@ public class AudioManager
         delayed.Clear();
         decoding.Clear();
         curBgMusic = null;
-        playingRequest = ++musicRequest;
+        askedMusic.Clear();
         if (root != null)
             EngineObject.Destroy(root);
         MakeSources();
@@ -70,9 +80,10 @@ public class AudioManager
         soundNum = Prefs.GetInt(SOUND_VALUE_SET) / 100f;
     }
 
-    /// <summary>Plays the effects whose delay is over or whose clip has been decoded. Call once a frame.</summary>
+    /// <summary>Plays the music and effects whose delay is over or whose clip has been decoded. Call once a frame.</summary>
     public void Update()
     {
+        StartAskedMusic();
         for (int i = 0; i < delayed.Count; i++)
         {
             var item = delayed[i];
@@ -103,28 +114,14 @@ public class AudioManager
     {
         if (IsNone(fileName))
             return;
-        int request = ++musicRequest;
         if (fileName == curBgMusic)
         {
-            playingRequest = request;
+            askedMusic.Clear();
             return;
         }
-        GetAndPlay(
-            fileName,
-            clip =>
-            {
-                if (request < playingRequest)
-                    return;
-                if (clip == null || bgMusic == null)
-                {
-                    LoggerHelper.Debug($"Load BGMusic is error,The path is:{fileName}");
-                    return;
-                }
-                Play(bgMusic, clip, musicNum, MusicPitch, true, 256, 0);
-                curBgMusic = fileName;
-                playingRequest = request;
-            }
-        );
+        var asked = new AskedMusic(fileName);
+        askedMusic.Add(asked);
+        GetAndPlay(fileName, clip => OnMusicLoaded(asked, clip));
     }
 
     public void StopBG()
@@ -270,6 +267,39 @@ public class AudioManager
     {
         using (music)
             PlayBG(music.Get("fileName")?.ToString() ?? "");
+    }
+
+    void OnMusicLoaded(AskedMusic asked, AudioClip? clip)
+    {
+        asked.clip = clip;
+        if (clip == null)
+            DropMusic(asked);
+        StartAskedMusic();
+    }
+
+    /// <summary>Starts the music that was asked for last, once it has been decoded. What plays goes on until then.</summary>
+    void StartAskedMusic()
+    {
+        while (askedMusic is [.., { clip: { } clip } latest] && bgMusic != null)
+        {
+            var state = clip.State; // read once: a worker changes the state
+            if (state == ClipState.Loading)
+                return;
+            if (state == ClipState.Failed)
+            {
+                DropMusic(latest);
+                continue;
+            }
+            askedMusic.Clear();
+            curBgMusic = latest.name;
+            Play(bgMusic, clip, musicNum, MusicPitch, true, 256, 0);
+        }
+    }
+
+    void DropMusic(AskedMusic asked)
+    {
+        LoggerHelper.Debug($"Load BGMusic is error,The path is:{asked.name}");
+        askedMusic.Remove(asked);
     }
 
     void MakeSources()

@@ -13,6 +13,7 @@ using ResType = VerData.ResType;
 /// the server lacks it, no list in force names it       keeps the earlier copy: stored, else packaged; without one the row goes
 /// another package, as new as the last update or newer  is packaged, whatever it was; a file that the package lacks waits
 /// another package, older than the last update          stays; waits when its bytes lay in the earlier package only
+/// the same, with a server that is behind the update    as for a newer package: what the update brought is not to be had any more
 /// the stored copy is damaged                           waits; is packaged when the package has that very file
 /// </code>
 /// Files of kind DATA are unpacked from the package and stored. The tables come from each package that has other ones, and the patches of a newer

@@ -87,6 +87,7 @@ public class BattleController
         where T : IBattleScene, new()
     {
         var scene = objMainScene.AddComponent<T>();
+        scene.QuitBegun += () => waitingStart = null; // the scripts have quit the waiting battle
         scene.QuitEnded += StartWaitingBattle;
         return scene;
     }

@@ -84,7 +84,11 @@ public static class EffectUtil
     public static void CamRootResetOffsetZero() => Ctrl?.ResetOffsetZero();
 
     /// <summary>Replaces the object's <see cref="HomeRoleMoveCtrl"/> with a new one; the text is not used.</summary>
-    public static void StartHomeRoleMove(GameObject go, string cfg) => GameObjectUtil.GetOrAddComponent(typeof(HomeRoleMoveCtrl), go, true);
+    public static void StartHomeRoleMove(GameObject go, string cfg)
+    {
+        go.GetComponent<HomeRoleMoveCtrl>()?.OnDespawn(); // else the end of a stroll under way would destroy the model
+        GameObjectUtil.GetOrAddComponent(typeof(HomeRoleMoveCtrl), go, true);
+    }
 
     /// <summary>Moves the camera to a unit that uses a skill: to one soldier of a formation, or to the head of a hero.</summary>
     public static void OnUnitSkillCamEffect(uint unitid, float duration, LuaFunctionRef? func)

@@ -32,8 +32,18 @@ public static class Log
     public static void Exception(Exception e, string? what = null) =>
         Write(what == null ? e.Message : what + ": " + e.Message, e.ToString(), LogType.Exception);
 
-    /// <summary>Writes without raising <see cref="Message"/>: for the listeners of that event.</summary>
-    public static void WriteRaw(string text) => Console.Error.WriteLine(text);
+    /// <summary>
+    /// Writes without raising <see cref="Message"/>: for the listeners of that event. A line that cannot be written is dropped: desktops send
+    /// these lines to a file, whose disk may be full, and a terminal may be closed while the game goes on.
+    /// </summary>
+    public static void WriteRaw(string text)
+    {
+        try
+        {
+            Console.Error.WriteLine(text);
+        }
+        catch (IOException) { }
+    }
 
     /// <summary>
     /// Formats a console line. Failures carry the same tag as in the game's log file, because "./play" picks them out by that tag.

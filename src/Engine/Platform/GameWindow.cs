@@ -89,7 +89,7 @@ public static unsafe class GameWindow
         }
         if (lastWords == null)
             return 0;
-        Console.Error.WriteLine(lastWords);
+        Log.WriteRaw(lastWords);
         return 1;
     }
 

@@ -215,8 +215,9 @@ sealed class Pointer(int id)
         {
             if (e.UseDragThreshold && Vector2.Distance(e.Position, e.PressPosition) < system.DragThreshold)
                 return;
-            e.Dragging = true;
+            e.Dragging = e.BeginsDrag = true;
             EventSystem.Execute<IBeginDragHandler>(e.PointerDrag, e, static (h, e) => h.OnBeginDrag(e));
+            e.BeginsDrag = false;
             if (!ReferenceEquals(e.PointerPress, e.PointerDrag))
             {
                 // another object has taken the drag: the press ends without a click

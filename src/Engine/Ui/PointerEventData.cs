@@ -15,6 +15,9 @@ public sealed class PointerEventData
     /// <summary>Whether the press has become a drag. Still true during the up, click and drop events after a drag.</summary>
     public bool Dragging { get; set; }
 
+    /// <summary>Whether the press becomes a drag just now, so that handlers hear of its beginning, and not from a script in the middle of it.</summary>
+    internal bool BeginsDrag { get; set; }
+
     /// <summary>
     /// Whether a drag begins only beyond the threshold. Set at the press; a handler of the potential drag clears it to get every motion.
     /// </summary>

@@ -106,6 +106,18 @@ public sealed class BattleSceneTests() : BattleTest(Tables, (res, _) => AddModel
     }
 
     [Fact]
+    public void A_battle_that_is_quit_before_it_could_start_does_not_start()
+    {
+        var old = Scene;
+        Do("FightUtil.QuitScene(true) FightUtil.StartScene(1, 1, 1, 1, 1, 2) FightUtil.QuitScene(true)");
+        StepUntil(() => old == null);
+        Pass(0.5f);
+        Assert.Null(FightUtil.curScene);
+        Assert.Equal(1, TimesHeard("scene.quite.complete"));
+        StartBattle(2);
+    }
+
+    [Fact]
     public void A_battle_that_replaces_a_paused_one_starts_bright_and_can_be_paused()
     {
         Muster();

@@ -41,7 +41,26 @@ public sealed class BlowTests : HeroActionTest
 
     static readonly uint[] Ids = [Own, Own2, Enemy];
 
+    /// <summary>Skill 20 has a run with a clip of its own. Hero 20 is an animal, which has no clip for a blow.</summary>
+    const string Tables = """
+        alter table SkillShowConfig add skillrunaction int; insert into SkillShowConfig(id, skillrunaction) values (20, 1);
+        insert into HeroConfig(id, model) values (20, 'goat');
+        """;
+
+    const string Animal = """
+        <animator>
+          <parameter name="walk" kind="bool"/> <parameter name="thurt" kind="trigger"/>
+          <layer start="fightidle">
+            <any to="hurt" when="thurt" blend="0"/>
+            <state name="fightidle" clip="loop"> <way to="walk" when="walk" blend="0"/> </state>
+            <state name="walk" clip="loop"> <way to="fightidle" when="!walk" blend="0"/> </state>
+            <state name="hurt"> <way to="fightidle" exit="1" blend="0"/> </state>
+          </layer>
+        </animator>
+        """;
+
     public BlowTests()
+        : base(Tables, (res, _) => Add(res, "role/goat", Figure, Animal, "clip loop 1 loop\nclip hurt 0.3"))
     {
         Do(
             """
@@ -112,6 +131,35 @@ public sealed class BlowTests : HeroActionTest
         Do("FightUtil.WalkRoleToPos(0x101, -1, 1, 1)");
         Pass(0.1f, 0.02f);
         Assert.True(Plays(Own, "attack1") && Ctrl(Own).GetComponent<Animator>()!.GetBool("walk"));
+    }
+
+    [Fact]
+    public void A_skills_run_that_is_ordered_during_a_blow_is_shown_after_it_and_not_at_the_next_walk()
+    {
+        Do("strike(0x101, 5)");
+        Pass(0.2f);
+        Do("FightUtil.SkillMoveRole(0x101, 0, 3, 0, 2, true, 0, true, 20)");
+        Pass(1.2f);
+        Assert.True(Plays(Own, "run_skill"));
+        Pass(1);
+        Do("FightUtil.WalkRoleToPos(0x101, -3, 0, 1)");
+        Pass(0.5f);
+        Assert.True(Plays(Own, "walk"));
+    }
+
+    [Fact]
+    public void A_model_without_the_clip_of_a_blow_walks_and_is_hit()
+    {
+        Muster("unit(0x202, { hero = { id = 20 } })");
+        Do("strike(0x202, 5) FightUtil.WalkRoleToPos(0x202, 0, 0, 1)");
+        Pass(0.3f);
+        Assert.True(Plays(Enemy2, "walk"));
+        Pass(1);
+        Do("strike(0x202, 6)");
+        Pass(0.2f);
+        Do("FightUtil.OnUnitBeAttack(0x101, 0x202, 1, 0)");
+        Pass(0.1f);
+        Assert.True(Plays(Enemy2, "hurt"));
     }
 
     [Theory]

@@ -141,6 +141,23 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
         Assert.True(hp < 600 || made > 0);
     }
 
+    [Fact]
+    public void A_formation_that_is_sent_on_another_charge_while_it_strikes_strikes_there_before_it_goes_home()
+    {
+        MusterTroops("troop(0x101, 3)");
+        var troop = Troop(Own);
+        troop.AttackMoveRole(0, 0, 0, 0.5f, true, 0, true, 1);
+        Pass(0.8f, 0.01f);
+        int blows = TimesHeard("to.skill.data");
+        troop.AttackMoveRole(0, 3, 2, 0.5f, true, 0, true, 1);
+        Pass(0.8f, 0.01f);
+        Assert.All(troop.Soldiers, soldier => Near(new Vector3(3, 0, 2) + soldier.off, soldier.Position));
+        Pass(2);
+        Assert.InRange(TimesHeard("to.skill.data"), blows + 6, blows + 12);
+        Assert.Equal(0, troop.attackEndCnt);
+        Assert.All(troop.Soldiers, soldier => Near(troop.originalPos + soldier.off, soldier.Position));
+    }
+
     [Theory]
     [InlineData(0.2f)] // on the way
     [InlineData(0.7f)] // in the midst of the blows

@@ -289,10 +289,7 @@ public sealed partial class RandomBattleTests
                 Tell($"FightUtil.OnSuperMainSkill({Lua(Toggle(Held.SuperSkill))})");
                 break;
             case 4:
-                bool begins = Toggle(Held.Cinematic);
-                Tell($"LuaMessenger.Broadcast('battle.release.supermainskill', {{ {Lua(begins)} }})");
-                if (!begins)
-                    held &= ~Held.SuperSkill; // the cinematic was that of the skill
+                Tell($"LuaMessenger.Broadcast('battle.release.supermainskill', {{ {Lua(Toggle(Held.Cinematic))} }})");
                 break;
             case 5:
                 ChangeStage(random.Next(2), random.Next(2));

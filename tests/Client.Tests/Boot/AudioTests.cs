@@ -13,6 +13,7 @@ public sealed class AudioTests : CommonTest
         var ui = new BundleFolder("ui", loose: true);
         foreach (string name in new[] { "tap", "Song", "march" })
             ui.Add($"sound/{name.ToLowerInvariant()}.vaskel", [], m => m.Add(name, "sound", name + ".wav", Wave(1.2f)));
+        ui.Add("sound/noise.vaskel", [], m => m.Add("noise", "sound", "noise.wav", [1, 2, 3]));
         ui.Finish();
         new BundleFolder("res", loose: true).Finish();
         StartAssets();
@@ -63,11 +64,16 @@ public sealed class AudioTests : CommonTest
         Messenger.Broadcast("audio.play.bg", "march.wav");
         Messenger.Broadcast("audio.play.bg", "0");
         StepAudio(() => Music.Clip != null);
+        Assert.Equal("march", Music.Clip!.Name);
         Pass(1, 0.5f);
         Assert.Equal(("march", true, 0.5f), (Music.Clip!.Name, Music.Loop, Music.Volume));
+
+        ExpectError("'Bundle sound/noise.vaskel, noise.wav' cannot be read");
         audio.PlayBG("nothing.wav");
-        Pass(1, 0.5f);
-        Assert.Equal("march", Music.Clip!.Name);
+        audio.PlayBG("noise.wav");
+        StepAudio(() => Errors.Exists(line => line.Contains("noise.wav")));
+        StepAudio(() => true);
+        Assert.Equal(("march", true), (Music.Clip!.Name, Music.IsPlaying));
 
         audio.Init();
         World.Step(0.01f); // the former source is gone

@@ -31,8 +31,6 @@ static class StaticState
         "EffectManager.instance.effectIndex",
         "UIEffectLayer.seq",
         "SubModelImage.seq",
-        "AudioManager.instance.musicRequest",
-        "AudioManager.instance.playingRequest",
         "CommonPool.run",
         "LoadedAssetBundle.walk",
         "LoggerHelper.index",

@@ -247,6 +247,35 @@ public sealed class UpdateTests : UpdateTest
         Assert.DoesNotContain(Release.NameOf(Patch), server.Asked);
     }
 
+    /// <summary>The player has left the channel for testers: the server that he has now is behind his last update.</summary>
+    [Fact]
+    public void An_installer_leads_back_from_an_update_that_the_server_does_not_offer()
+    {
+        Release Version(int number) =>
+            new Release(number.ToString())
+                .Add("ver_res", Bundle, ResType.MODEL, "bundle " + number)
+                .Add("ver_data", Script, ResType.LUA, "script " + number)
+                .Add("ver_db", Tables, ResType.DATA, MakeTables(("Words", "package " + number)))
+                .Add("ver_db", Patch, ResType.DATA_UPDATE, MakeTables(("Words", number.ToString())));
+        void Check(int number) =>
+            Assert.Equal(
+                (1, $"bundle {number}", $"script {number}", number.ToString()),
+                (handedOver, ReadLocal(Bundle), ReadLocal(Script), ReadWord("Words"))
+            );
+        GameConfig.downMax = "5";
+        Version(1).Package();
+        Version(4).Serve(server);
+        Start();
+        Check(4);
+
+        Version(3).Serve(server);
+        Start();
+        Check(4);
+        Version(2).Package();
+        Start();
+        Check(3);
+    }
+
     [Fact]
     public void A_list_that_is_not_what_its_stamp_says_changes_nothing()
     {

@@ -84,6 +84,12 @@ public class ModelImageTests : PanelModelTest
         panel.SetActive(true);
         Pass(0.1f);
         Assert.False(slot.camera.Enabled);
+        panel.SetActive(false);
+        Pass(0.1f);
+        panel.SetActive(true);
+        slot.camera.Enabled = true; // the script lets it go on as it opens the panel
+        Pass(0.1f);
+        Assert.True(slot.camera.Enabled);
 
         slot.width = slot.height = 1024; // a script wants a sharper one
         slot.SetTexture(slot.rawImage!);
@@ -110,6 +116,11 @@ public class ModelImageTests : PanelModelTest
         Assert.Equal(("z_horse_point", new Vector3(1, 0, 0)), (image._target!.Parent!.Name, image._horsetarget!.LocalPosition));
         Assert.Equal(0.54, image._target.LossyScale.X, 0.001);
         Assert.True(image.target!.GetComponent<Animator>()!.GetBool("qima"));
+
+        image.DestroyModelImage(); // ends the rider's callback, but not the horse's
+        image.ShowModelHasHorse("role/other", "pony", Zero, One, Unturned);
+        FinishLoads();
+        Assert.Equal("rider 'role/other'; horse; horse", Calls);
     }
 
     [Fact]

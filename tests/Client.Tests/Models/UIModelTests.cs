@@ -31,9 +31,17 @@ public class UIModelTests : PanelModelTest
         AllowMissingBundles();
         string file = new BundleFolder("res").FileOf("role/hero.vaskel");
         File.Move(file, file + ".away");
-        view.ShowByPos("role/hero", Zero, One, Unturned, Listener("missing"));
+        int id = view.ShowByPos("role/hero", Zero, One, Unturned, Listener("missing"));
         FinishLoads();
+        int errors = ErrorTexts.Count();
+        for (int frame = 0; frame < 10; frame++) // a script that turns the model
+        {
+            Assert.Equal(id, view.ShowByPos("role/hero", Zero, One, Unturned));
+            FinishLoads();
+        }
+        Assert.Equal(errors, ErrorTexts.Count());
         File.Move(file + ".away", file);
+        Pass(4);
         view.ShowByPos("role/hero", Zero, One, Unturned, Listener("there"));
         FinishLoads();
         Assert.Equal(("there '1' 'role/hero'", 1), (Calls, CopiesBelow(view.Transform).Length));

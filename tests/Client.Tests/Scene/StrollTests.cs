@@ -50,4 +50,16 @@ public class StrollTests : SceneTest
         EngineObject.DestroyImmediate(next);
         Assert.True(strolls.Start(new GameObject("Last stage").Transform, [1]));
     }
+
+    [Fact]
+    public void A_model_that_sets_out_anew_leaves_its_former_path()
+    {
+        var model = new GameObject("model");
+        EffectUtil.StartHomeRoleMove(model, "");
+        model.GetComponent<HomeRoleMoveCtrl>()!.MoveToPos(0, 0, [new(5, 0, 0)], model.Transform, 1);
+        EffectUtil.StartHomeRoleMove(model, "");
+        model.GetComponent<HomeRoleMoveCtrl>()!.MoveToPos(0, 0, [new(0, 0, 5)], model.Transform, 1);
+        Pass(1);
+        Assert.True(Vector3.Distance(Vector3.UnitZ, model.Transform.Position) < 0.01f);
+    }
 }

@@ -97,6 +97,37 @@ public sealed class CinematicTests : SkillTest
         AssertRestored();
     }
 
+    [Fact]
+    public void A_super_skill_without_an_object_lasts_until_the_scripts_end_it()
+    {
+        Do("FightUtil.OnSuperMainSkill(true)");
+        Act(Own, Sweep, START, "skilltype = 2");
+        Pass(1);
+        Assert.True(Hero(Own2).ctrl!.m_bPauseCtrl);
+        Do("FightUtil.OnSuperMainSkill(false)");
+        AssertRestored();
+    }
+
+    [Fact]
+    public void A_script_may_answer_the_end_with_the_next_super_skill()
+    {
+        Do(
+            $$"""
+            LuaMessenger.AddListener("{{Release}}", function(begins)
+              if begins or again then return end
+              again = true
+              FightUtil.OnSuperMainSkill(true)
+              act(0x101, {{Rain}}, 0, { skilltype = 2 })
+            end)
+            """
+        );
+        Cast(Own);
+        Pass(3.5f);
+        Assert.True(!CameraOn && Hero(Own2).ctrl!.m_bPauseCtrl);
+        Pass(3);
+        AssertRestored();
+    }
+
     [Theory]
     [InlineData("")]
     [InlineData("CombatTime.OnSuperMainSkill(false) FightUtil.OnSuperMainSkill(false)")]

@@ -193,9 +193,11 @@ public sealed class ScriptPanelTests : PanelTest
             """
             local part = { Awake = function() draft = "typed" end, OnClose = function() draft = nil end }
             Cell = { New = function() return setmetatable({}, { __index = part }) end }
-            Dialog("t/Panel", {}, { OnHide = function() saved = draft end })
+            Dialog("t/Panel", {}, { OnHide = function() LuaMessenger.Broadcast("lua.ui.hide.dialog", { "t/Loan" }) saved = draft end })
+            Dialog("t/Loan", {})
             """
         );
+        Open("t/Loan"); // closed by the OnHide of the other
         Open("t/Panel");
         Close("t/Panel");
         Assert.Equal("typed ", Do("return saved, draft"));

@@ -195,6 +195,31 @@ public class ControlTests : WorldTest
         Assert.InRange(content.AnchoredPosition.Y, 100 + speed * 0.9f, 100 + speed);
     }
 
+    sealed class DragKeeper : Component, IBeginDragHandler
+    {
+        public PointerEventData? Drag;
+
+        public void OnBeginDrag(PointerEventData e) => Drag = e;
+    }
+
+    /// <summary>As scripts do that put rows into a list under the finger.</summary>
+    [Fact]
+    public void A_list_that_is_taken_hold_of_anew_in_a_drag_goes_on_from_where_it_is()
+    {
+        var (view, content) = List();
+        var keeper = view.GameObject.AddComponent<DragKeeper>();
+        PushedInput.Button(new(50, 50), true);
+        Steps(1);
+        PushedInput.Move(new(50, 110));
+        Steps(1);
+        Assert.Equal(60, content.AnchoredPosition.Y, 0.01f);
+        view.OnEndDrag(keeper.Drag!);
+        view.OnBeginDrag(keeper.Drag!);
+        PushedInput.Move(new(50, 120));
+        Steps(1);
+        Assert.Equal(70, content.AnchoredPosition.Y, 0.01f);
+    }
+
     [Fact]
     public void A_list_in_a_window_that_pops_up_opens_where_it_was_told_to()
     {

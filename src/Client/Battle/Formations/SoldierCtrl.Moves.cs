@@ -28,6 +28,12 @@ public partial class SoldierCtrl
     /// <summary>True while the attack clip plays.</summary>
     bool isStriking;
 
+    /// <summary>True during a charge: the soldier strikes when it arrives.</summary>
+    bool isCharging;
+
+    /// <summary>True from the order to attack until the attack clip begins.</summary>
+    bool isAboutToStrike;
+
     /// <summary>True while the soldier is dying or dead.</summary>
     public bool isdie;
 
@@ -73,7 +79,7 @@ public partial class SoldierCtrl
     /// <param name="_func">Never called for a soldier.</param>
     public void MoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay, Action? _func)
     {
-        isOut = false;
+        isOut = isCharging = false;
         StartMove(tp, x, y, tm, changedir, resetDir, _delay, null);
     }
 
@@ -84,6 +90,9 @@ public partial class SoldierCtrl
             ShowTrail();
         isOut = true;
         StartMove(tp, x, y, tm, changedir, resetDir, _delay, showAattack);
+        isCharging = moveHelper.running; // who stands there already does not strike
+        if (isCharging)
+            parent.AwaitBlow(this);
     }
 
     public void StopMove()
@@ -91,6 +100,7 @@ public partial class SoldierCtrl
         if (Hitt is { IsPlaying: true })
             Hitt.Complete();
         isOut |= moveHelper.running;
+        isCharging = false;
         moveHelper.Stop();
     }
 
@@ -108,6 +118,7 @@ public partial class SoldierCtrl
     /// <summary>Plays the attack and the effect that was held back. Called when the charge has arrived.</summary>
     public void showAattack()
     {
+        isCharging = false;
         play(eRoleAnimaState.ATTACK);
         if (effectCacheObjList is not { } request)
             return;

@@ -180,7 +180,7 @@ public partial class SoldierCtrl : Component, IUnitBase
         StopAllTasks();
         EndSlides();
         OnShow(true);
-        isdie = isStriking = false;
+        isdie = isStriking = isAboutToStrike = false;
         play(eRoleAnimaState.IDLE);
         StopMove();
         isOut = false; // now, since whoever is stopped on the way counts as out
@@ -231,7 +231,7 @@ public partial class SoldierCtrl : Component, IUnitBase
         moveHelper = new RoleMoveHelper(this) { endCallBack = MoveCallBack };
         if (animator?.GetBehaviour<SkillBehaviour1>() is { } attack)
         {
-            attack.stateEnter = _ => isStriking = true;
+            attack.stateEnter = _ => OnSkillStateEnter();
             attack.stateExit = OnSkillStateExit;
         }
         if (animator?.GetBehaviour<IdleBehaviour>() is { } idle)
@@ -268,6 +268,8 @@ public partial class SoldierCtrl : Component, IUnitBase
             case eRoleAnimaState.ATTACK:
                 animator.SetInt("attack", 1);
                 animator.SetTrigger("tattack");
+                isAboutToStrike = true;
+                parent.AwaitBlow(this);
                 break;
         }
     }
@@ -281,10 +283,18 @@ public partial class SoldierCtrl : Component, IUnitBase
         weapons.Add(weapon);
     }
 
+    void OnSkillStateEnter()
+    {
+        isStriking = true;
+        isAboutToStrike = false;
+    }
+
+    /// <summary>Reports the end of the attack, unless the soldier has been told meanwhile to strike again.</summary>
     void OnSkillStateExit(AnimatorStateInfo stateInfo)
     {
         isStriking = false;
-        AttackEnd?.Invoke();
+        if (!isCharging && !isAboutToStrike)
+            AttackEnd?.Invoke();
     }
 
     /// <summary>Fades to a random point of the idle clip at every second entry, so that a formation does not breathe in step.</summary>

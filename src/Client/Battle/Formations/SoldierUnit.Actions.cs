@@ -162,6 +162,13 @@ public partial class SoldierUnit
             Messenger.Broadcast(AudioEventType.PLAY_SOUND, sound, 0f);
     }
 
+    /// <summary>Takes a soldier who is to strike, or has fallen, off the count of those who have finished the attack.</summary>
+    internal void AwaitBlow(SoldierCtrl soldier)
+    {
+        if (haveStruck.Remove(soldier))
+            attackEndCnt--;
+    }
+
     /// <summary>Returns the duration of the move of a soldier who starts <paramref name="wait"/> seconds late.</summary>
     static float SecondsAfter(float wait, float tm) => tm > 0 ? Math.Max(tm - CATCH_UP * wait, LEAST_SECONDS) : 0;
 

@@ -216,8 +216,7 @@ public partial class SoldierUnit
         Soldiers.RemoveAt(index);
         _RemoveSoldiers.Add(soldier);
         Vacate(OwnSlots, soldier);
-        if (haveStruck.Remove(soldier))
-            attackEndCnt--;
+        AwaitBlow(soldier);
         return soldier;
     }
 

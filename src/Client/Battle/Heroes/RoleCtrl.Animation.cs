@@ -44,11 +44,20 @@ public partial class RoleCtrl
     /// <summary>True when a skill state was asked for and is not entered yet.</summary>
     bool skillTriggered;
 
+    /// <summary>The frame in which the animator heard of the last skill; null while that order waits for a hero who is held.</summary>
+    int? skillHeardIn;
+
     /// <summary>The number of skill states that were entered and not left; two while one blends into another.</summary>
     int openSkillStates;
 
+    /// <summary>
+    /// True while a skill that was asked for may begin with the animator's next step. An animator that has not taken it up by then knows no way
+    /// to its clip, and the hero walks and is hit as if it had not been asked.
+    /// </summary>
+    bool IsSkillDue => skillTriggered && (skillHeardIn == null || Time.FrameCount <= skillHeardIn + 1);
+
     /// <summary>True from the order for a blow until the animator has left its state.</summary>
-    bool InBlow => skillTriggered || openSkillStates > 0;
+    bool InBlow => IsSkillDue || openSkillStates > 0;
 
     /// <summary>The state that the relays last reported.</summary>
     public int m_eCurAnimaState { get; private set; } = eRoleAnimaState.IDLE;
@@ -67,6 +76,7 @@ public partial class RoleCtrl
             eState = parent.motion.Pose;
         bool skillWasTriggered = skillTriggered;
         skillTriggered = animator!.IsActive && StartsSkill(eState);
+        skillHeardIn = null;
         figure.Play(eState, animator => SetParameters(animator, eState));
         if (skillWasTriggered && !skillTriggered)
             ReportSkillOver(skillRequest); // called last, because the script may answer with the next order
@@ -78,7 +88,7 @@ public partial class RoleCtrl
     /// </summary>
     internal void PlayOnTheWay(int eState)
     {
-        if (skillTriggered)
+        if (IsSkillDue)
             parent.stance.Accept(eState);
         else
             play(eState);
@@ -229,6 +239,7 @@ public partial class RoleCtrl
     {
         animator.ResetTrigger("tattack"); // a blow that has not begun gives way, and must not begin afterwards
         animator.ResetTrigger("tskill");
+        skillHeardIn = Time.FrameCount;
         switch (eState)
         {
             case eRoleAnimaState.HURT:
@@ -319,6 +330,13 @@ public partial class RoleCtrl
     /// <summary>What the hero shows between its blows.</summary>
     int Pose => parent.stance.Pose == eRoleAnimaState.IDLE ? parent.motion.Pose : parent.stance.Pose;
 
+    /// <summary>Lets a hero walk whose skill should have come first, but has no clip.</summary>
+    void WalkInPlaceOfSkill()
+    {
+        if (skillTriggered && !IsSkillDue && Pose == eRoleAnimaState.WALK)
+            play(eRoleAnimaState.WALK);
+    }
+
     // relays
 
     void BindAnimator()
@@ -333,6 +351,10 @@ public partial class RoleCtrl
         {
             switch (relay)
             {
+                case IdleBehaviour idle:
+                    idle.stateEnter -= OnIdleEnter;
+                    idle.stateEnter += OnIdleEnter; // beside the rig's own
+                    break;
                 case HurtBehaviour hurt:
                     hurt.stateEnter = () => m_eCurAnimaState = eRoleAnimaState.HURT;
                     break;
@@ -353,6 +375,13 @@ public partial class RoleCtrl
                     break;
             }
         }
+    }
+
+    /// <summary>Gives a run back its clip, which the idle state has cleared: the run was ordered during a blow or a hit.</summary>
+    void OnIdleEnter()
+    {
+        if (Pose == eRoleAnimaState.WALK)
+            animator!.SetInt("skill", logicRunIndex);
     }
 
     /// <summary>
@@ -389,7 +418,7 @@ public partial class RoleCtrl
     /// </summary>
     internal void ReportSkillCutShort()
     {
-        bool awaited = InBlow || delayUseSkill;
+        bool awaited = skillTriggered || openSkillStates > 0 || delayUseSkill;
         skillTriggered = delayUseSkill = false;
         openSkillStates = 0;
         if (awaited)

@@ -133,8 +133,6 @@ public abstract partial class IBattleScene
     {
         m_bSuperSkilling = releasing;
         HaltAll(Halt.Cinematic, releasing);
-        if (!releasing)
-            EndSuperSkill();
     }
 
     void OnReleaseCaptainSkill(bool releasing) => HaltAll(Halt.CaptainSkill, releasing);

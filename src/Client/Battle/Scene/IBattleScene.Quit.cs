@@ -12,6 +12,9 @@ public abstract partial class IBattleScene
 
     AsyncOp? emptySceneLoad;
 
+    /// <summary>Raised by every call that quits, also during a quit.</summary>
+    public event Action? QuitBegun;
+
     /// <summary>Raised when the component is gone and the quit has been announced: the next battle may start.</summary>
     public event Action? QuitEnded;
 
@@ -40,6 +43,7 @@ public abstract partial class IBattleScene
     protected void LeaveBattleLayer()
     {
         IsQuitting = true;
+        QuitBegun?.Invoke();
         CalmDown();
         cameraEffect?.isDark = false;
         Messenger.Broadcast(UILayerEvent.LEAVE_DUP);

@@ -126,7 +126,7 @@ public sealed class ModelRoot : Component
     protected override void OnUpdate()
     {
         if (!Alive(Owner))
-            Owner?.DestroyModelImage();
+            Owner?.End();
     }
 
     protected override void OnLateUpdate()
@@ -158,7 +158,8 @@ public sealed class ModelRoot : Component
         isSeen = seen;
         if (!seen)
             isHeld = camera is { Enabled: false };
-        camera?.Enabled = seen && !isHeld;
+        if (!isHeld) // whoever has switched the camera off switches it on again, perhaps in this very frame
+            camera?.Enabled = seen;
     }
 
     void Fit((int Width, int Height) size)

@@ -7,6 +7,9 @@ using kq.res;
 [LuaVisible("UIModel")]
 public sealed class UIModel : Component
 {
+    /// <summary>The seconds without a call after which a missing model is asked for again.</summary>
+    const float Pause = 3;
+
     /// <summary>The offset that is added to the canvas's sorting order.</summary>
     [Authored]
     public int sortOffset = 1;
@@ -19,6 +22,9 @@ public sealed class UIModel : Component
     GameObject? panelRootGo;
     bool blur;
     int curid;
+
+    /// <summary>When <see cref="ShowByPos"/> was last called.</summary>
+    float lastCall;
 
     /// <summary>The local position of the first model; <see cref="rot"/> and <see cref="scale"/> are the first model's too.</summary>
     public Vector3 pos
@@ -53,12 +59,15 @@ public sealed class UIModel : Component
 
     /// <summary>
     /// Shows one model and removes those of other paths. A repeated call only moves the model, and calls back at once with id 0. A model
-    /// that could not be had is asked for again: its bundle may have been downloaded since.
+    /// that could not be had is asked for again after a while: its bundle may have been downloaded since.
     /// </summary>
     public int ShowByPos(string prefab, Vector3 pos, Vector3 scale, Quaternion rot, LuaFunctionRef? onload = null)
     {
         var placement = new Placement(pos, scale, rot);
-        RemoveAll(item => item.Prefab != prefab || item.HasFailed || item.Use is { IsOver: true });
+        // a script that turns a model calls in every frame, and would fail as often
+        bool triesAgain = Time.UnscaledNow - lastCall > Pause;
+        lastCall = Time.UnscaledNow;
+        RemoveAll(item => item.Prefab != prefab || (item.HasFailed && triesAgain) || item.Use is { IsOver: true });
         if (items is not [.., var same])
             return Load(prefab, prefab, placement, onload);
         same.Placement = placement;

@@ -23,12 +23,16 @@ public class SkillAnimaSuperMainSkill(ISkillStageHandler stageHandler) : SkillAn
     readonly List<RoleOrigInfo> enemyList = [];
     MirrorCamera? mirror;
 
+    /// <summary>False for a skill without an object of its own, which nobody sees end: the scripts time it.</summary>
+    bool endsSkill;
+
     public override void Begin(SkillActionData info)
     {
         Messenger.AddListener(BattleEventType.ARENA_BATTLE_SKILL_BREAK, AnimaPlayOver);
         base.Begin(info);
         if (m_bEnd || SkillRows.Of(m_skillAction) is not var (skill, show))
             return;
+        endsSkill = !string.IsNullOrEmpty(show.skillanim);
         bool byEnemy = Scene.GetRoleById(attackerID)?.roleType == battleSide.ENEMY;
         var targets =
             skill.casttype.At(0) == ALL_OPPONENTS
@@ -106,9 +110,10 @@ public class SkillAnimaSuperMainSkill(ISkillStageHandler stageHandler) : SkillAn
     protected override void Restore()
     {
         Messenger.RemoveListener(BattleEventType.ARENA_BATTLE_SKILL_BREAK, AnimaPlayOver);
+        if (endsSkill)
+            Scene.EndSuperSkill(); // before the events, since a script may answer them with the next super skill
         if (!Playing)
         {
-            Scene.EndSuperSkill(); // no event will tell the scene
             ShowIconsOfOthers(true);
             return;
         }

@@ -18,6 +18,7 @@ public sealed partial class LuaUICtrl
                 EndClose();
             return;
         }
+        int earlier = UIBase.Leaving;
         EndLoading();
         if (cfg.IsModal && !OthersAreModal)
             ct?.SetActive(false);
@@ -30,7 +31,7 @@ public sealed partial class LuaUICtrl
             Messenger.Broadcast(UIEventType.SHOW_WAIT_AD_QUEUE, uiName);
         }
         CallScript("OnHide", luaWin);
-        UIBase.CloseParts();
+        UIBase.CloseParts(earlier);
         if (data is { spCloseEvent: true })
             Messenger.Broadcast(UIEventType.PANELCLOSEFINISH, uiName);
     }
@@ -48,8 +49,9 @@ public sealed partial class LuaUICtrl
     void EndClose()
     {
         StopFade();
+        int earlier = UIBase.Leaving;
         luaWin!.DestroyPanel();
-        UIBase.CloseParts();
+        UIBase.CloseParts(earlier);
         Messenger.Broadcast(UIEventType.SHOW_WAIT_AD_QUEUE, uiName);
         onHideCallback?.Invoke(this);
         // announce again: dialogs that opened or closed during the fade still counted this one as full-screen

@@ -125,7 +125,9 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
             outer.OnBeginDrag(e);
             return;
         }
-        if (Content == null || !View.ScreenPointToLocal(e.PressPosition, e.PressCamera, out grip))
+        // the way from the press to here belongs to the drag, but not when a script hands it over later, or takes a changed list anew
+        var from = e.BeginsDrag ? e.PressPosition : e.Position;
+        if (Content == null || !View.ScreenPointToLocal(from, e.PressCamera, out grip))
             return;
         contentStart = Content.AnchoredPosition;
         dragging = true;
