@@ -56,7 +56,8 @@ sealed class TimedMove(Role role, Action start) : Motion
 /// <summary>A straight move at a speed, until the target is reached or passed.</summary>
 /// <param name="speed">The speed in world units a second.</param>
 /// <param name="pose">What the hero plays as it sets out.</param>
-sealed class StraightMove(Role role, Vector3 target, float speed, int pose) : Motion
+/// <param name="turns">Turns the hero along the way. Not for the caller to do: the end of the former motion may turn the hero back.</param>
+sealed class StraightMove(Role role, Vector3 target, float speed, int pose, bool turns = false) : Motion
 {
     /// <summary>True when the last step led to a NaN position, which has been logged.</summary>
     bool isFailing;
@@ -68,6 +69,8 @@ sealed class StraightMove(Role role, Vector3 target, float speed, int pose) : Mo
     public override bool Start()
     {
         Direction = Ground.Direction(role.Position, target);
+        if (turns)
+            role.ctrl?.LookAt(Direction);
         if (pose == eRoleAnimaState.WALK)
             role.ctrl?.PlayOnTheWay(pose);
         else
