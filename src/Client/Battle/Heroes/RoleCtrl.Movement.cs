@@ -33,9 +33,7 @@ public partial class RoleCtrl
             return;
         logicSkillIndex = show.actidx;
         m_fAnimEndTime = 0;
-        parent.motion.Begin(
-            new StraightMove(parent, Ground.Point(targetPos), speed, eRoleAnimaState.SKILL, turns: true) { IsWalk = true }
-        );
+        parent.motion.Begin(new StraightMove(parent, Ground.Point(targetPos), speed, eRoleAnimaState.SKILL, turns: true) { IsWalk = true });
     }
 
     public void WalkToPos(float x, float y, float tm) => parent.MoveRole(RoleMoveHelper.EVEN, x, y, tm, true, 0, false, 0);
