@@ -28,6 +28,9 @@ abstract class Motion
     public abstract void End();
 
     public virtual void Hold(bool hold) { }
+
+    /// <summary>Whether the motion waits for now, as the hero's stance says.</summary>
+    public virtual bool Waits(HeroStance stance) => stance.HoldsMotion;
 }
 
 /// <summary>A move that takes a given time on the animation clock. The hero's <see cref="RoleMoveHelper"/> carries it out.</summary>
@@ -125,4 +128,7 @@ sealed class Throw(Role role, SkillAnim curve, Action start) : Motion
     }
 
     public override void Hold(bool hold) => curve.Enabled = !hold;
+
+    /// <summary>A main skill throws heroes who stand still as long as it plays.</summary>
+    public override bool Waits(HeroStance stance) => stance.IsPaused;
 }
