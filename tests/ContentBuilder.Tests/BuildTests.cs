@@ -110,11 +110,14 @@ public class BuildTests : ContentTest
     }
 
     [Fact]
-    public void Clips_of_another_bundle_make_it_a_dependency()
+    public void What_an_animator_and_a_clip_event_name_makes_dependencies()
     {
-        Write("res/motions/all.vaskel/all.motion.txt", "clip idle 1");
+        Write("res/shakes.vaskel/hard.animator.xml", "<animator><layer><state name='idle' clip=''/></layer></animator>");
+        Write("res/motions/all.vaskel/all.motion.txt", "clip idle 1\nevent 0 onShake @shakes:hard");
         Write("res/a.vaskel/a.animator.xml", "<animator motions='@motions/all:all'><layer><state name='idle'/></layer></animator>");
         Build();
-        Assert.Contains("\"deps\":[\"motions/all.vaskel\"]", File.ReadAllText(Path.Combine(Built, "res/res")));
+        string manifest = File.ReadAllText(Path.Combine(Built, "res/res"));
+        Assert.Contains("\"deps\":[\"motions/all.vaskel\"]", manifest);
+        Assert.Contains("\"deps\":[\"shakes.vaskel\"]", manifest);
     }
 }

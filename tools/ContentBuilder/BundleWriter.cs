@@ -31,6 +31,8 @@ public sealed partial class BundleWriter(string name)
     {
         if (!files.TryAdd(file, bytes))
             throw new SourceException(name, $"two sources make {file}");
+        if (kind == "motion") // its events may name assets
+            Array.ForEach(System.Text.Encoding.UTF8.GetString(bytes).Split((char[]?)null), Refer);
         return AddFromFile(asset, kind, file);
     }
 
@@ -51,13 +53,7 @@ public sealed partial class BundleWriter(string name)
     public void Add(string asset, string kind, string file, XElement tree)
     {
         foreach (var attribute in tree.DescendantsAndSelf().Attributes())
-        {
-            if (AssetReference().Match(attribute.Value) is not { Success: true } reference)
-                continue;
-            string bundle = reference.Groups[1].Value.ToLowerInvariant() + ".vaskel";
-            if (bundle != name && !dependencies.Contains(bundle))
-                dependencies.Add(bundle);
-        }
+            Refer(attribute.Value);
         Add(asset, kind, file, Xml.Pack(tree));
     }
 
@@ -90,6 +86,16 @@ public sealed partial class BundleWriter(string name)
     }
 
     public static byte[] Json(JsonObject value) => System.Text.Encoding.UTF8.GetBytes(value.ToJsonString(json));
+
+    /// <summary>Makes the bundle of an asset reference a dependency; any other text is ignored.</summary>
+    void Refer(string text)
+    {
+        if (AssetReference().Match(text) is not { Success: true } reference)
+            return;
+        string bundle = reference.Groups[1].Value.ToLowerInvariant() + ".vaskel";
+        if (bundle != name && !dependencies.Contains(bundle))
+            dependencies.Add(bundle);
+    }
 
     void PackSprites()
     {

@@ -181,15 +181,17 @@ public partial class CameraCtrl
 
     /// <summary>
     /// Ends a move of the controller's own, whose place the camera first reaches, since nobody else would bring it there. When somebody has
-    /// placed the camera meanwhile, it stays.
+    /// placed the camera meanwhile, it stays. Returns whether scripts wait for the end.
     /// </summary>
-    void EndOwnMove()
+    bool EndOwnMove()
     {
         if (!IsOwnMoveRunning)
-            return;
+            return false;
         if (!IsPlacedByOthers)
             ownMove!.Complete(callbacks: false);
+        bool isAwaited = !givesWay;
         StopMove();
+        return isAwaited;
     }
 
     bool IsOwnMoveRunning => curTween is { IsAlive: true } && ReferenceEquals(curTween, ownMove);

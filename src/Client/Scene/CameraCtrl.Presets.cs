@@ -60,8 +60,7 @@ public partial class CameraCtrl
     /// </summary>
     void Apply(string sceneType, float? fov, float pitch, float yaw, Vector3 place)
     {
-        if (_curSceneType != sceneType)
-            EndOwnMove();
+        bool isEndAwaited = _curSceneType != sceneType && EndOwnMove();
         _curSceneType = sceneType;
         if (fov is { } view)
             SetView(view);
@@ -69,5 +68,15 @@ public partial class CameraCtrl
         Transform.LocalEulerAngles = new Vector3(pitch, yaw, 0);
         pose = place;
         Messenger.Broadcast(SceneEventType.SCENE_CHANGE_NOTICE, sceneType);
+        if (!isEndAwaited)
+            return;
+        try
+        {
+            tweenEnd?.Invoke();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, "the end callback of a camera move"); // the scene goes on
+        }
     }
 }

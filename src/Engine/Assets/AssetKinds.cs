@@ -47,7 +47,12 @@ internal static class AssetKinds
             (x, file, e, store) => AnimatorFile.Build(file, (XmlNode)x, e.Name, store),
             () => new AnimatorController()
         ),
-        ["motion"] = new(typeof(MotionAsset), (bytes, file, _) => MotionFile.Read(file, Text(bytes)), Ready, () => new MotionAsset()),
+        ["motion"] = new(
+            typeof(MotionAsset),
+            (bytes, file, _) => MotionFile.Read(file, Text(bytes)),
+            (motion, _, _, store) => MotionFile.Connect((MotionAsset)motion, store.Refer),
+            () => new MotionAsset()
+        ),
         ["curve"] = new(
             typeof(CurveData),
             (bytes, _, _) =>

@@ -35,6 +35,16 @@ internal static class MotionFile
         return made;
     }
 
+    /// <summary>Gives the events the assets that their arguments name.</summary>
+    public static MotionAsset Connect(MotionAsset motion, Func<string, Type, EngineObject?> refer)
+    {
+        foreach (var events in motion.Clips.Select(clip => clip.Events))
+            for (int i = 0; i < events.Count; i++)
+                if (events[i].Argument is string text && text.StartsWith('@'))
+                    events[i] = events[i] with { Argument = refer(text, typeof(EngineObject)) };
+        return motion;
+    }
+
     static bool ReadLine(List<AnimationClip> clips, string word, string rest)
     {
         if (word == "clip")
@@ -73,7 +83,7 @@ internal static class MotionFile
         return true;
     }
 
-    /// <summary>Adds an event from its time, its name and an optional argument: a whole number, a fraction or a text.</summary>
+    /// <summary>Adds an event from its time, its name and an optional argument: a whole number, a fraction, a text or "@" and an asset.</summary>
     static bool AddEvent(AnimationClip clip, string[] words)
     {
         if (words.Length < 2 || ValueReader.Numbers(words[0], 1) is not [var time])

@@ -69,6 +69,7 @@ public sealed class WebVoiceService : IVoiceService
         Task.Run(() =>
         {
             var result = Post(address, file);
+            Discard(file);
             Answer(uploaded, result);
             Answer(recognised, result);
         });
@@ -129,6 +130,19 @@ public sealed class WebVoiceService : IVoiceService
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException or ArgumentException)
         {
             return Failure(e.Message);
+        }
+    }
+
+    /// <summary>Deletes a recording. Nobody asks for it again, and every minute of talk would keep 2 MB of the player's disk.</summary>
+    static void Discard(string file)
+    {
+        try
+        {
+            File.Delete(file);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning("A voice message stays on the disk: " + e.Message);
         }
     }
 

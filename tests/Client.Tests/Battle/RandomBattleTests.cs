@@ -55,15 +55,7 @@ public sealed partial class RandomBattleTests : HeroActionTest
                 """
         );
 
-    public static TheoryData<int> Battles
-    {
-        get
-        {
-            int[] wanted = [.. (Environment.GetEnvironmentVariable("BATTLES") ?? "8").Split('-').Select(int.Parse)];
-            int first = wanted.Length > 1 ? wanted[0] : 1;
-            return [.. Enumerable.Range(first, wanted[^1] - first + 1)];
-        }
-    }
+    public static TheoryData<int> Battles => Seeds.Wanted("BATTLES", 8);
 
     [Theory, MemberData(nameof(Battles))]
     public void Whatever_is_ordered_every_hero_ends_where_the_last_order_says(int seed)
@@ -129,7 +121,7 @@ public sealed partial class RandomBattleTests : HeroActionTest
         }
         var animator = body.GameObject.GetComponent<Animator>()!;
         var before = lastFrame.GetValueOrDefault(hero.Id, new Seen(role.Position));
-        bool isHeld = IsHeldBy(Held.All, hero);
+        bool isHeld = hero.By == Carried.Throw ? isPaused : IsHeldBy(Held.All, hero);
         bool isStill = IsHeldBy(Held.All & ~Held.Cinematic, hero) || (hero.IsOffField && !hero.Lies) || hero.IsInIce || hero.IsStopped;
         bool hasMoved = !Ground.SamePoint(before.Position, role.Position);
         bool glides = hasMoved && !isStill && !hero.IsDead && hero.By != Carried.Throw && Plays(hero.Id, "fightidle");

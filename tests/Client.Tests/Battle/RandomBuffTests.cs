@@ -23,9 +23,9 @@ public sealed class RandomBuffTests : HeroActionTest
     bool isFrozen;
     bool isSheep;
 
-    public static TheoryData<int> Seeds => [.. Enumerable.Range(1, int.Parse(Environment.GetEnvironmentVariable("BUFFS") ?? "4"))];
+    public static TheoryData<int> Battles => Seeds.Wanted("BUFFS", 4);
 
-    [Theory, MemberData(nameof(Seeds))]
+    [Theory, MemberData(nameof(Battles))]
     public void A_hero_shows_the_buffs_that_it_has(int seed)
     {
         var random = new Random(seed);

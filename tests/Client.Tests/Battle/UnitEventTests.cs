@@ -52,6 +52,10 @@ public sealed class UnitEventTests : HeroActionTest
         Pass(0.6f);
         var bar = Ctrl(Own).bloodTransform!;
         Assert.Equal((0.75f, 0.5f), (bar.bloodValue!.FillAmount, bar.angerValue!.FillAmount));
+
+        Do("FightUtil.OnUnitHpMpChange(0x101, 1, -5, -80)"); // more than was left
+        Pass(0.6f);
+        Assert.Equal((0, 0.5f), (bar.bloodValue.FillAmount, bar.angerValue.FillAmount));
     }
 
     [Fact]

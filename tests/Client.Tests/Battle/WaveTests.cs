@@ -106,6 +106,16 @@ public sealed class WaveTests : HeroActionTest
         }
     }
 
+    [Fact]
+    public void A_battle_that_takes_the_place_of_another_begins_without_bars()
+    {
+        Muster();
+        Do("FightUtil.OnBattleStageChange(1, 0)");
+        StartBattle(2);
+        Muster();
+        Assert.False(IsShown(Ctrl(Own).bloodTransform));
+    }
+
     static bool IsSeen(uint id) => Hero(id).GetBody()?.GameObject.ActiveInHierarchy == true;
 
     static bool IsShown(BloodItem? bar) => bar != null && bar.GameObject.ActiveSelf;

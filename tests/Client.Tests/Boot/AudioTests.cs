@@ -64,6 +64,7 @@ public sealed class AudioTests : CommonTest
         Messenger.Broadcast("audio.play.bg", "march.wav");
         Messenger.Broadcast("audio.play.bg", "0");
         StepAudio(() => Music.Clip != null);
+        Assert.Equal("march", Music.Clip!.Name);
         Pass(1, 0.5f);
         Assert.Equal(("march", true, 0.5f), (Music.Clip!.Name, Music.Loop, Music.Volume));
 

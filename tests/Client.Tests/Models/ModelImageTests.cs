@@ -116,6 +116,11 @@ public class ModelImageTests : PanelModelTest
         Assert.Equal(("z_horse_point", new Vector3(1, 0, 0)), (image._target!.Parent!.Name, image._horsetarget!.LocalPosition));
         Assert.Equal(0.54, image._target.LossyScale.X, 0.001);
         Assert.True(image.target!.GetComponent<Animator>()!.GetBool("qima"));
+
+        image.DestroyModelImage(); // ends the rider's callback, but not the horse's
+        image.ShowModelHasHorse("role/other", "pony", Zero, One, Unturned);
+        FinishLoads();
+        Assert.Equal("rider 'role/other'; horse; horse", Calls);
     }
 
     [Fact]

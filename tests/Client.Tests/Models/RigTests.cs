@@ -92,6 +92,16 @@ public sealed class RigTests : ModelTest
     }
 
     [Fact]
+    public void A_clip_event_shakes_the_main_camera()
+    {
+        var eye = new GameObject("eye");
+        eye.AddComponent<Camera>().IsMain = true;
+        var shaken = eye.AddComponent<Animator>();
+        rig.GameObject.SendMessage("onShake", animator.Controller);
+        Assert.Same(animator.Controller, shaken.Controller);
+    }
+
+    [Fact]
     public void A_rider_walks_with_the_mount()
     {
         var pony = Load("horse/pony").GetComponent<BindPoint_horse>()!;

@@ -124,6 +124,20 @@ public sealed class ChatTests : ScriptTest
         Assert.Equal(0, sent);
     }
 
+    [Fact]
+    public void A_recording_stays_on_the_disk_only_until_it_is_sent()
+    {
+        VoiceMessages.Service = new WebVoiceService { Address = "http://127.0.0.1:1/voice", Record = () => new Second() };
+        Do("local mic = MicroPhoneInput.getInstance()  mic:StartRecord('7', '', '', ChatMsg.New())  mic:StopRecord()");
+        Assert.Single(Directory.GetFiles(Writable + "/amr"));
+        StepUntil(() => Directory.GetFiles(Writable + "/amr").Length == 0);
+    }
+
+    sealed class Second : IRecording
+    {
+        public short[] Stop() => new short[Microphone.SampleRate];
+    }
+
     /// <summary>A voice service that answers when the test says so.</summary>
     sealed class HandService : IVoiceService
     {

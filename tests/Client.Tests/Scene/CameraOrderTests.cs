@@ -150,6 +150,14 @@ public sealed class CameraOrderTests : SceneTest
     }
 
     [Fact]
+    public void A_move_that_another_scene_cuts_short_still_tells_of_its_end()
+    {
+        Do("camera:cameraPosTween(10) camera:SetTweenEnd(heard(1)) camera:RevertFortressScene()");
+        Pass(4);
+        Assert.Equal("1", Do("return calls[1]"));
+    }
+
+    [Fact]
     public void A_script_may_place_the_camera_in_each_step_of_its_own_tween()
     {
         Do(

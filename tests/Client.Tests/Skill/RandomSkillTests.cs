@@ -62,17 +62,9 @@ public sealed class RandomSkillTests : BattleTest
             """
         );
 
-    public static TheoryData<int> Seeds
-    {
-        get
-        {
-            int[] wanted = [.. (Environment.GetEnvironmentVariable("SKILLS") ?? "4").Split('-').Select(int.Parse)];
-            int first = wanted.Length > 1 ? wanted[0] : 1;
-            return [.. Enumerable.Range(first, wanted[^1] - first + 1)];
-        }
-    }
+    public static TheoryData<int> Battles => Seeds.Wanted("SKILLS", 4);
 
-    [Theory, MemberData(nameof(Seeds))]
+    [Theory, MemberData(nameof(Battles))]
     public void Whatever_skills_are_played_the_battle_ends_clean(int seed)
     {
         AllowError("failed to get anim data", "飞行特效特效无", "连线特效无绑定点");
@@ -209,23 +201,16 @@ public sealed class RandomSkillTests : BattleTest
     static string MakeTables(Random random)
     {
         var sql = new StringBuilder(
-            """
-            update HeroConfig set mainskill = 1; alter table HeroConfig add godskill int;
-            create table SkillConfig(id int, name text, casttype text, range2 text, starttm int, synctime int, skillmid int, target int);
-            create table SkillShowConfig(id int, skilltype int, actidx int, animtime int, skillanim text, sing text, fly text, link text,
-              treatHit text, paoshow text, start text, startTarget text, startDelay text, effect text, effectDelay text);
-            create table BulletConfig(id int, fx text, fxmove int, trace int, pos int, waittime int, moveparam text);
-            create table FightFloatingFontConfig(id int, fontType int);
-            insert into FightFloatingFontConfig(id) values (2), (3), (4), (5), (15), (26), (28), (32), (33), (34), (35), (36), (37), (41);
-            insert into FightFloatingFontConfig values (1, 1);
-            create table BuffEffectConfig(id int, fightId2 int); insert into BuffEffectConfig values (7, 41);
-            create table ColorTableConfig(id int); insert into ColorTableConfig values (18);
-            create table SoldierbaseConfig(id int, lvlID int, ModelCnt text, style1 text, proportion real);
-            insert into SoldierbaseConfig values (9, 9, '2', '1&0,0:0,1|2&0,0:0,1', 1);
-            create table SoldierlvlConfig(id int, lvl int, model text, weapon text); insert into SoldierlvlConfig values (9, 1, 'archer', '');
-            insert into EffectConfig(id, lifetime, bind) values ('dazhao_baodian', 300, 'hit');
+            SkillTest.NumbersAndTroops
+                + """
+                update HeroConfig set mainskill = 1; alter table HeroConfig add godskill int;
+                create table SkillConfig(id int, name text, casttype text, range2 text, starttm int, synctime int, skillmid int, target int);
+                create table SkillShowConfig(id int, skilltype int, actidx int, animtime int, skillanim text, sing text, fly text, link text,
+                  treatHit text, paoshow text, start text, startTarget text, startDelay text, effect text, effectDelay text);
+                create table BulletConfig(id int, fx text, fxmove int, trace int, pos int, waittime int, moveparam text);
+                insert into EffectConfig(id, lifetime, bind) values ('dazhao_baodian', 300, 'hit');
 
-            """
+                """
         );
         for (int i = 0; i < Effects; i++)
             Insert(
@@ -268,14 +253,11 @@ public sealed class RandomSkillTests : BattleTest
 
     static void AddBundles(BundleFolder res)
     {
-        const string Cinematic = """
-            <object name="MainHero"><object name="arm"><object name="hit" pos="0,5,0"/></object></object>
-            <object name="pos1" pos="0,0,2"/>
-            <object name="GameObject"><object name="Camera"><Camera/></object></object>
+        const string SlowMotion = """
             <TimeScaler><field name="arrayTimeScaleData"><item beginFrame="6" endFrame="300" scale="0.5"/></field></TimeScaler>
             """;
         AddModel(res, "effect/dazhao_baodian", "");
-        AddModel(res, "superskill/rain", Cinematic);
+        AddModel(res, "superskill/rain", SkillTest.Cinematic + SlowMotion);
         AddModel(res, "superskill/plain", "");
         for (int i = 0; i < Effects; i++)
             AddModel(res, "effect/fx" + i, templates[i % templates.Length]);

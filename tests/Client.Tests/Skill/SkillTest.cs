@@ -26,6 +26,19 @@ public abstract class SkillTest : BattleTest
     protected const int Standing = 3;
     protected const int Late = 4;
 
+    /// <summary>What the numbers over the heroes look like, and a troop of two soldiers.</summary>
+    internal const string NumbersAndTroops = """
+        create table FightFloatingFontConfig(id int, fontType int);
+        insert into FightFloatingFontConfig(id) values (2), (3), (4), (5), (15), (26), (28), (32), (33), (34), (35), (36), (37), (41);
+        insert into FightFloatingFontConfig values (1, 1);
+        create table BuffEffectConfig(id int, fightId2 int); insert into BuffEffectConfig values (7, 41);
+        create table ColorTableConfig(id int); insert into ColorTableConfig values (18);
+        create table SoldierbaseConfig(id int, lvlID int, ModelCnt text, style1 text, proportion real);
+        insert into SoldierbaseConfig values (9, 9, '2', '1&0,0:0,1|2&0,0:0,1', 1);
+        create table SoldierlvlConfig(id int, lvl int, model text, weapon text); insert into SoldierlvlConfig values (9, 1, 'archer', '');
+
+        """;
+
     const string Tables = """
         update HeroConfig set mainskill = 1;
         insert into EffectConfig(id, lifetime, bind) values
@@ -43,19 +56,11 @@ public abstract class SkillTest : BattleTest
         create table BulletConfig(id int, fx text, fxmove int, trace int, pos int, waittime int, moveparam text);
         insert into BulletConfig values
           (1, 'dart', 1, 1, 0, 0, ''), (2, 'dart', 1, 0, 0, 0, '1500'), (3, 'spark', 0, 0, 1, 1500, ''), (4, 'dart', 1, 1, 0, 250, '');
-        create table FightFloatingFontConfig(id int, fontType int);
-        insert into FightFloatingFontConfig(id) values (2), (3), (4), (5), (15), (26), (28), (32), (33), (34), (35), (36), (37), (41);
-        insert into FightFloatingFontConfig values (1, 1);
-        create table BuffEffectConfig(id int, fightId2 int); insert into BuffEffectConfig values (7, 41);
-        create table ColorTableConfig(id int); insert into ColorTableConfig values (18);
-        create table SoldierbaseConfig(id int, lvlID int, ModelCnt text, style1 text, proportion real);
-        insert into SoldierbaseConfig values (9, 9, '2', '1&0,0:0,1|2&0,0:0,1', 1);
-        create table SoldierlvlConfig(id int, lvl int, model text, weapon text); insert into SoldierlvlConfig values (9, 1, 'archer', '');
         create table JiangZhanShengLiJiaChengConfig(idx int, fubenType int, skillid int, buffeffect text, descword int);
         insert into JiangZhanShengLiJiaChengConfig values (1, 2, 8, 'endless', 35), (1, 1, 8, 'spark', 36);
         """;
 
-    const string Cinematic = """
+    internal const string Cinematic = """
         <object name="MainHero"><object name="arm"><object name="hit" pos="0,5,0"/></object></object>
         <object name="pos1" pos="0,0,2"/>
         <object name="GameObject"><object name="Camera"><Camera/></object></object>
@@ -71,7 +76,7 @@ public abstract class SkillTest : BattleTest
 
     protected SkillTest(string moreTables = "")
         : base(
-            Tables + moreTables,
+            NumbersAndTroops + Tables + moreTables,
             (res, _) =>
             {
                 foreach (string effect in (string[])["dart", "dazhao_baodian", "blades"])

@@ -95,6 +95,23 @@ public class CampaignViewTests : CampaignMapTest
         }
     }
 
+    [Theory]
+    [InlineData(0.008f)]
+    [InlineData(0.033f)]
+    [InlineData(0.2f)]
+    public void A_drag_carries_the_map_equally_far_at_every_frame_rate(float frame)
+    {
+        view.minRadio = view.maxRadio = 0.3f;
+        PushedInput.Button(Middle, true);
+        Pass(frame, frame);
+        PushedInput.Move(Middle + new Vector2(50, 0));
+        Pass(frame, frame);
+        PushedInput.Move(Middle + new Vector2(150, 0));
+        Pass(2, frame);
+        PushedInput.Button(Middle + new Vector2(150, 0), false);
+        Assert.Equal(-105, Centre.X, 2f);
+    }
+
     [Fact]
     public void The_finger_that_is_left_of_a_pinch_drags_the_map()
     {

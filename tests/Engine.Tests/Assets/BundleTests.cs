@@ -353,9 +353,12 @@ public class BundleTests : FolderTest
             clip attack1 0.9        // a sweep
             rot Bip001 R UpperArm: 0 0,0,0 | 0.3 0,90,0
             event 0.4 onAttack 1
+            event 0.5 onShake @:quake
             float glow: Light.intensity: 0 0 | 0.9 1
             """u8.ToArray()
                 )
+                .Add("quake", "animator", "<animator motions='@:quake'/>")
+                .Add("quake", "motion", "quake.txt", "clip play 1"u8.ToArray())
                 .Add(
                     "people",
                     "animator",
@@ -381,7 +384,7 @@ public class BundleTests : FolderTest
         Assert.Equal([new("tattack", ConditionKind.IsTrue), new("attack", ConditionKind.Equal, 1)], idle.Transitions[0].Conditions);
         Assert.Equal((0.9f, ConditionKind.IsFalse), (attack.Transitions[0].ExitTime, layer.FromAny[0].Conditions[0].Kind));
         Assert.Equal(["SkillBehaviour1", "Other"], attack.Behaviours);
-        Assert.Equal(new ClipEvent(0.4f, "onAttack", 1), attack.Clip.Events[0]);
+        Assert.Equal([new(0.4f, "onAttack", 1), new(0.5f, "onShake", bundle.Load<AnimatorController>("quake"))], attack.Clip.Events);
         Assert.Equal(("Bip001 R UpperArm", TrackKind.Rotation), (attack.Clip.Tracks[0].Path, attack.Clip.Tracks[0].Kind));
         Assert.Equal(0.7071f, attack.Clip.Tracks[0].Values[1].Y, 3);
         Assert.Equal("Light.intensity", attack.Clip.Tracks[1].Property);

@@ -47,18 +47,21 @@ public partial class PVEScene
         switch (changeType)
         {
             case BloodItem.HP:
-                role.unitInfo.hp = value;
+                role.unitInfo.hp = NotNegative(value, role.unitInfo.hpMax);
                 role.ctrl?.UpdateHBar(changeType);
                 break;
             case MANA:
                 role.unitInfo.mp = value;
                 break;
             case BloodItem.ANGER:
-                role.unitInfo.anger = value;
+                role.unitInfo.anger = NotNegative(value, role.unitInfo.angerMax);
                 role.ctrl?.UpdateHBar(changeType);
                 break;
         }
     }
+
+    /// <summary>A script that subtracts more than is left hands over a negative number, which arrives here as a huge one.</summary>
+    static uint NotNegative(uint value, uint max) => value > max && (int)value < 0 ? 0 : value;
 
     /// <summary>
     /// Does nothing: scripts report a formation's hit points to the formation itself, which they find in its script table.

@@ -36,6 +36,7 @@ public partial class PVEScene : IBattleScene
         Time.Scale = InitConfig.timeScaleLua;
         FightUtil.curScene = this;
         curSceneInfo = info as CampaignSceneInfo;
+        heroBarsShown = formationBarsShown = false;
         base.StartScene(info, popTextPlayer, dataRepo);
         if (info is not CampaignSceneInfo campaign)
             throw new ArgumentException($"a battle starts with a {nameof(CampaignSceneInfo)}, not a {info.GetType().Name}");

@@ -187,14 +187,15 @@ public sealed partial class ModelImage : Component
     /// <summary>Forgets the model, which stays in the slot.</summary>
     public void ClearTarget() => model = default;
 
-    /// <summary>Forgets the models, which stay in the slot, and releases the script functions.</summary>
+    /// <summary>
+    /// Forgets the models, which stay in the slot, and releases <see cref="onload"/>; <see cref="onload2"/> serves the next horse too.
+    /// </summary>
     public void Dispose()
     {
         model = horse = animated = default;
         modelList.Clear();
         cleanUnparentModel();
         onload = null;
-        onload2 = null;
     }
 
     /// <summary>Destroys the slot with everything in it. The next request makes a new slot.</summary>
@@ -215,6 +216,15 @@ public sealed partial class ModelImage : Component
         mr = null;
     }
 
+    /// <summary>Gives up all that the image holds, for an element that is gone.</summary>
+    internal void End()
+    {
+        if (mr is not null)
+            ModelImageManager.instance.remove(this);
+        Dispose();
+        onload2 = null;
+    }
+
     /// <summary>Sets the view of a picture without perspective, whose models keep their size on the screen whatever the element's height.</summary>
     internal void FrameFlat()
     {
@@ -230,12 +240,7 @@ public sealed partial class ModelImage : Component
             mr.OnElementResized();
     }
 
-    protected override void OnDestroyed()
-    {
-        if (mr is not null)
-            ModelImageManager.instance.remove(this);
-        Dispose();
-    }
+    protected override void OnDestroyed() => End();
 
     RectTransform Element => GameObject.Rect!;
     protected override bool NeedsRect => true;

@@ -126,7 +126,7 @@ public sealed class ModelRoot : Component
     protected override void OnUpdate()
     {
         if (!Alive(Owner))
-            Owner?.DestroyModelImage();
+            Owner?.End();
     }
 
     protected override void OnLateUpdate()

@@ -52,18 +52,21 @@ public partial class BindPoint
             set.otherWeaponCount = weapon_others?.Length ?? 0;
     }
 
+    [Callable]
     public void attack_Show(int index)
     {
         FireAttack(index);
         PlayEffect(AttackSet);
     }
 
+    [Callable]
     public void skill_Show(int index)
     {
         FireSkill(index);
         PlayEffect(SkillSet(index));
     }
 
+    [Callable]
     public void relax_Show()
     {
         RelaxOrAttack();
@@ -71,14 +74,18 @@ public partial class BindPoint
     }
 
     /// <summary>Plays a skill, counted from 1, after the approach that its set asks for.</summary>
+    [Callable]
     public void playSkill(int index) => Present(SkillSet(index), "skill", index);
 
+    [Callable]
     public void playAttack() => Present(AttackSet, "attack", NO_SKILL);
 
     /// <summary>Plays the relax. When its set asks for an approach, the model attacks after the approach instead.</summary>
+    [Callable]
     public void playRelax() => Present(RelaxSet, RELAX, NO_SKILL);
 
     /// <summary>Shows an effect object and starts all that moves below it.</summary>
+    [Callable]
     public void PlayOnceEffect(GameObject effect)
     {
         effect.SetActive(true);

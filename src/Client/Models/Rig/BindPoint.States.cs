@@ -43,8 +43,10 @@ public partial class BindPoint
     [Callable]
     public void walk() => Toggle(WALK);
 
+    [Callable]
     public void towalk(bool bo) => aim?.SetBool(WALK, bo);
 
+    [Callable]
     public void horseTowalk(bool bo)
     {
         toqimaIdle(true);
@@ -117,6 +119,7 @@ public partial class BindPoint
     public void pose() => Toggle(POSE);
 
     /// <summary>Enters the pose state, with the position, scale and rotation that the template has for it.</summary>
+    [Callable]
     public void topose(bool bo)
     {
         startState = POSE;
@@ -163,6 +166,7 @@ public partial class BindPoint
         towalk(false);
     }
 
+    [Callable]
     public void toqimaIdle(bool bo) => aim?.SetBool(MOUNTED, bo);
 
     [Callable]

@@ -106,9 +106,10 @@ public partial class BindPoint : ModelRig
     public void SetLocalPositionX(Vector3 v) => Transform.LocalPosition = v;
 
     /// <summary>Plays a shake on the animator of the main camera.</summary>
-    public void onShake(AnimatorController controller)
+    [Callable]
+    public void onShake(AnimatorController? controller)
     {
-        if (Camera.Main?.GetComponent<Animator>() is not { } camera)
+        if (controller == null || Camera.Main?.GetComponent<Animator>() is not { } camera)
             return;
         camera.Controller = controller;
         camera.SetTrigger("play");

@@ -18,6 +18,8 @@ public sealed partial class LuaUICtrl
                 EndClose();
             return;
         }
+        bool holdsParts = luaWin!.holdsParts; // this "OnHide" may run within another one of this dialog
+        luaWin.holdsParts = true;
         EndLoading();
         if (cfg.IsModal && !OthersAreModal)
             ct?.SetActive(false);
@@ -25,11 +27,12 @@ public sealed partial class LuaUICtrl
         ReturnGlass();
         if (isimmediate || cfg.winType is not (WindowKind.Popup or WindowKind.SlideIn or WindowKind.Modal) || !StartFade())
         {
-            luaWin!.DestroyPanel();
+            luaWin.DestroyPanel();
             onHideCallback?.Invoke(this);
             Messenger.Broadcast(UIEventType.SHOW_WAIT_AD_QUEUE, uiName);
         }
         CallScript("OnHide", luaWin);
+        luaWin.holdsParts = holdsParts;
         UIBase.CloseParts();
         if (data is { spCloseEvent: true })
             Messenger.Broadcast(UIEventType.PANELCLOSEFINISH, uiName);

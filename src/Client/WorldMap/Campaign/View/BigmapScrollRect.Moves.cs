@@ -1,8 +1,11 @@
 /// <summary>Drags, the momentum that they leave, and glides to a point.</summary>
 public partial class BigmapScrollRect
 {
-    /// <summary>The part of its speed that the map loses in a second, frame by frame.</summary>
-    const float Damping = 9;
+    /// <summary>The frames a second for which velocities and their damping are meant.</summary>
+    const float UsualFrames = 30;
+
+    /// <summary>The part of its speed that a coasting map keeps in each of these frames.</summary>
+    const float KeptSpeed = 0.7f;
     const float Standstill = 0.001f;
 
     /// <summary>The speed of a glide, in content units a second.</summary>
@@ -13,7 +16,7 @@ public partial class BigmapScrollRect
     bool enableScale = true;
     bool drag;
 
-    /// <summary>The map's velocity under a perspective camera, in content units a frame.</summary>
+    /// <summary>The map's velocity under a perspective camera, in content units a usual frame.</summary>
     Vector2 velocity;
     Vector2 prevPos;
     TweenHandle? posTweener;
@@ -77,6 +80,7 @@ public partial class BigmapScrollRect
         drag = false;
     }
 
+    /// <summary>Moves the map by its momentum: as far as in frames of the usual length, however long they really are.</summary>
     void Coast()
     {
         if (velocity.Length() < Standstill)
@@ -85,8 +89,10 @@ public partial class BigmapScrollRect
         if (velocity != default && seconds > 0)
         {
             Vector2 measured = (Content!.AnchoredPosition - prevPos) / seconds;
-            velocity = Vector2.Lerp(velocity, measured, Math.Min(1, Damping * seconds));
-            SetContentAnchoredPosition(Content.AnchoredPosition + velocity);
+            float lost = 1 - MathF.Pow(KeptSpeed, seconds * UsualFrames);
+            Vector2 way = lost * (velocity * KeptSpeed / (1 - KeptSpeed) + measured);
+            velocity = Vector2.Lerp(velocity, measured, lost);
+            SetContentAnchoredPosition(Content.AnchoredPosition + way);
         }
         prevPos = Content!.AnchoredPosition;
     }
