@@ -120,10 +120,15 @@ public sealed class DialogTests : PanelTest
             """
         );
         Open(main);
-        Open("a/B");
-        Open("a/C");
-        layer.HideOtherDialogs();
-        Assert.Equal((true, false, false), (Sees(main), Sees("a/B"), Sees("a/C")));
+        foreach (bool isShownAgain in new[] { false, true }) // as by a script that leads back to the main screen
+        {
+            Open("a/B");
+            Open("a/C");
+            if (isShownAgain)
+                Open(main);
+            layer.HideOtherDialogs();
+            Assert.Equal((true, false, false), (Sees(main), Sees("a/B"), Sees("a/C")));
+        }
     }
 
     /// <summary>The loading panel goes when the dialog is there, and also when it never comes.</summary>

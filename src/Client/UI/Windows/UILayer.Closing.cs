@@ -38,7 +38,7 @@ public sealed partial class UILayer
     public void HideOtherDialogs()
     {
         LoggerHelper.Debug($"++++++++++++++++++++++ ShwoMainUIWithGuide");
-        var main = getUICtrl("zhujiemian/MainUi") ?? uiStack.Find(ui => ui.config.isMainUI);
+        var main = getUICtrl("zhujiemian/MainUi") ?? mainPanels.Find(uiStack.Contains);
         HideEach(ui => ui != main && ui.window?.getPanelName().Contains("GuideSteps") == false);
         Messenger.Broadcast(SceneEventType.CLOSE_SCENE, false);
         Messenger.Broadcast(UILayerEvent.SHOW_MAIN_UI);

@@ -42,6 +42,12 @@ public sealed partial class UILayer : IUILayer
     /// <summary>The stack of dialogs, bottom first.</summary>
     readonly List<IUIController> uiStack = [];
 
+    /// <summary>
+    /// The dialogs that are marked as main panels, in the order in which they were first opened: the main screen comes before other ones, such as a
+    /// map. In the stack their order changes whenever one is opened again.
+    /// </summary>
+    readonly List<IUIController> mainPanels = [];
+
     /// <summary>The sorting order that the higher layers are counted from.</summary>
     int lowestlayer = NORMAL_LAYER;
 
@@ -84,6 +90,8 @@ public sealed partial class UILayer : IUILayer
         if (ui.config.fullscreen || uiStack.Any(IsFullscreen))
             Messenger.Broadcast(UIEventType.SEND_HAS_WIN_FULLSCREEN, true);
         ui.OnHideCallback = onDialogHide;
+        if (ui.config.isMainUI && !mainPanels.Contains(ui))
+            mainPanels.Add(ui);
         Place(ui);
         ui.Show(request, ui.orderLayer, reopened, DialogIsOpen("Loading"));
 
