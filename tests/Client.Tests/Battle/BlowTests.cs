@@ -41,10 +41,12 @@ public sealed class BlowTests : HeroActionTest
 
     static readonly uint[] Ids = [Own, Own2, Enemy];
 
-    /// <summary>Skill 20 has a run with a clip of its own. Hero 20 is an animal, which has no clip for a blow.</summary>
+    /// <summary>
+    /// Skill 20 has a run with a clip of its own. Hero 20 is an animal, which has no clip for a blow; hero 21 strikes only from where it stands.
+    /// </summary>
     const string Tables = """
         alter table SkillShowConfig add skillrunaction int; insert into SkillShowConfig(id, skillrunaction) values (20, 1);
-        insert into HeroConfig(id, model) values (20, 'goat');
+        insert into HeroConfig(id, model) values (20, 'goat'), (21, 'smith');
         """;
 
     const string Animal = """
@@ -59,8 +61,29 @@ public sealed class BlowTests : HeroActionTest
         </animator>
         """;
 
+    const string Smith = """
+        <animator>
+          <parameter name="attack" kind="int"/> <parameter name="tattack" kind="trigger"/>
+          <parameter name="walk" kind="bool"/> <parameter name="thurt" kind="trigger"/>
+          <layer start="fightidle">
+            <any to="hurt" when="thurt" blend="0"/>
+            <state name="fightidle" clip="loop"> <way to="attack1" when="tattack, attack = 1"/> <way to="walk" when="walk"/> </state>
+            <state name="walk" clip="loop"> <way to="fightidle" when="!walk"/> </state>
+            <state name="attack1" behaviours="SkillBehaviour1"> <way to="fightidle" exit="1"/> </state>
+            <state name="hurt"> <way to="fightidle" exit="1" blend="0"/> </state>
+          </layer>
+        </animator>
+        """;
+
     public BlowTests()
-        : base(Tables, (res, _) => Add(res, "role/goat", Figure, Animal, "clip loop 1 loop\nclip hurt 0.3"))
+        : base(
+            Tables,
+            (res, _) =>
+            {
+                Add(res, "role/goat", Figure, Animal, "clip loop 1 loop\nclip hurt 0.3");
+                Add(res, "role/smith", Figure, Smith, "clip loop 1 loop\nclip hurt 0.3\nclip attack1 1\nevent 0.5 onAttack 1");
+            }
+        )
     {
         Do(
             """
@@ -160,6 +183,21 @@ public sealed class BlowTests : HeroActionTest
         Do("FightUtil.OnUnitBeAttack(0x101, 0x202, 1, 0)");
         Pass(0.1f);
         Assert.True(Plays(Enemy2, "hurt"));
+    }
+
+    [Theory]
+    [InlineData("FightUtil.OnUnitBeAttack(0x101, 0x202, 1, 0)")]
+    [InlineData("FightUtil.WalkRoleToPos(0x202, 0, 0, 1)")]
+    public void A_blow_falls_that_has_to_wait_for_the_end_of_a_hit(string meanwhile)
+    {
+        Muster("unit(0x202, { hero = { id = 21 } })");
+        Do("FightUtil.OnUnitBeAttack(0x101, 0x202, 1, 0)");
+        Pass(0.05f);
+        Do("strike(0x202, 5)");
+        Pass(0.15f);
+        Do(meanwhile);
+        Pass(2);
+        Assert.Equal("1", Do("return struck[5]"));
     }
 
     [Theory]

@@ -46,6 +46,18 @@ public sealed class HeroStanceTests : HeroActionTest
         Assert.True(Hero(Own).Position != position && Hero(Own).GetBody()!.LocalScale.X > scale);
     }
 
+    [Theory]
+    [InlineData("FightUtil.OnMainSkill(true, 0x101)", true)]
+    [InlineData("FightUtil.OnSuperMainSkill(true)", true)]
+    [InlineData("FightUtil.OnBattlePause(true)", false)]
+    public void A_skill_throws_heroes_who_stand_still_for_it_but_a_pause_stops_them(string hold, bool flies)
+    {
+        Muster();
+        Do(hold + " FightUtil.DoHitAnim(0x201, 0x101, 'knock', 1, 2, 1)");
+        Pass(0.5f);
+        Assert.Equal(flies, Hero(Enemy).Position.Y > 0.5f);
+    }
+
     [Fact]
     public void Nobody_appears_or_goes_in_a_pause()
     {

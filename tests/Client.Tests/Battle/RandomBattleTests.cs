@@ -121,7 +121,7 @@ public sealed partial class RandomBattleTests : HeroActionTest
         }
         var animator = body.GameObject.GetComponent<Animator>()!;
         var before = lastFrame.GetValueOrDefault(hero.Id, new Seen(role.Position));
-        bool isHeld = IsHeldBy(Held.All, hero);
+        bool isHeld = hero.By == Carried.Throw ? isPaused : IsHeldBy(Held.All, hero);
         bool isStill = IsHeldBy(Held.All & ~Held.Cinematic, hero) || (hero.IsOffField && !hero.Lies) || hero.IsInIce || hero.IsStopped;
         bool hasMoved = !Ground.SamePoint(before.Position, role.Position);
         bool glides = hasMoved && !isStill && !hero.IsDead && hero.By != Carried.Throw && Plays(hero.Id, "fightidle");

@@ -101,6 +101,20 @@ public sealed class TimedMoveTests : BattleTest
         Assert.Equal(("1", 1f), (Ends, MathF.Round(hero.GetBody()!.Forward.X, 3)));
     }
 
+    /// <summary>The hero is on its way to the left, and would turn back to the right at the end.</summary>
+    [Theory]
+    [InlineData("0, 0, -9000, 0, 3000")]
+    [InlineData("1, 0, -9000, 0, 3000")]
+    [InlineData("3, 2, 5000, 0, 0")]
+    public void A_move_at_a_speed_turns_a_hero_whose_former_move_would_have_turned_it_back(string order)
+    {
+        Do("FightUtil.MoveRole4(0x101, 0, -8, 0, 1, true, 0, true)");
+        Pass(0.2f);
+        Do($"FightUtil.OnUnitMove(0x101, {order}, 0, 0)");
+        Pass(0.2f);
+        Assert.Equal(-1, Hero(Own).GetBody()!.Forward.X, 3);
+    }
+
     [Theory]
     [InlineData("MoveRole2", 4)]
     [InlineData("MoveRole3", 8)]

@@ -30,7 +30,7 @@ sealed class HeroMotion
         role.SetOutOffField();
         current = next;
         if (next.Start())
-            next.Hold(role.stance.HoldsMotion);
+            next.Hold(next.Waits(role.stance));
         else if (current == next)
             current = null;
         Report(former, arrived: false); // last, because whoever hears of it may give the next order
@@ -63,12 +63,12 @@ sealed class HeroMotion
     /// <summary>Moves the hero on by a frame.</summary>
     public void Update()
     {
-        if (current is { } motion && !role.stance.HoldsMotion && !motion.Step() && current == motion)
+        if (current is { } motion && !motion.Waits(role.stance) && !motion.Step() && current == motion)
             End(arrived: true);
     }
 
     /// <summary>Holds the motion or lets it go on, as the hero's stance says.</summary>
-    public void FollowStance() => current?.Hold(role.stance.HoldsMotion);
+    public void FollowStance() => current?.Hold(current.Waits(role.stance));
 
     /// <summary>Ends a motion that needs the model, which is about to be replaced.</summary>
     public void LeaveModel()

@@ -28,6 +28,9 @@ abstract class Motion
     public abstract void End();
 
     public virtual void Hold(bool hold) { }
+
+    /// <summary>Whether the motion waits for now, as the hero's stance says.</summary>
+    public virtual bool Waits(HeroStance stance) => stance.HoldsMotion;
 }
 
 /// <summary>A move that takes a given time on the animation clock. The hero's <see cref="RoleMoveHelper"/> carries it out.</summary>
@@ -56,7 +59,8 @@ sealed class TimedMove(Role role, Action start) : Motion
 /// <summary>A straight move at a speed, until the target is reached or passed.</summary>
 /// <param name="speed">The speed in world units a second.</param>
 /// <param name="pose">What the hero plays as it sets out.</param>
-sealed class StraightMove(Role role, Vector3 target, float speed, int pose) : Motion
+/// <param name="turns">Turns the hero along the way. Not for the caller to do: the end of the former motion may turn the hero back.</param>
+sealed class StraightMove(Role role, Vector3 target, float speed, int pose, bool turns = false) : Motion
 {
     /// <summary>True when the last step led to a NaN position, which has been logged.</summary>
     bool isFailing;
@@ -68,6 +72,8 @@ sealed class StraightMove(Role role, Vector3 target, float speed, int pose) : Mo
     public override bool Start()
     {
         Direction = Ground.Direction(role.Position, target);
+        if (turns)
+            role.ctrl?.LookAt(Direction);
         if (pose == eRoleAnimaState.WALK)
             role.ctrl?.PlayOnTheWay(pose);
         else
@@ -122,4 +128,7 @@ sealed class Throw(Role role, SkillAnim curve, Action start) : Motion
     }
 
     public override void Hold(bool hold) => curve.Enabled = !hold;
+
+    /// <summary>A main skill throws heroes who stand still as long as it plays.</summary>
+    public override bool Waits(HeroStance stance) => stance.IsPaused;
 }

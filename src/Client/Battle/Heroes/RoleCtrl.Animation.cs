@@ -44,8 +44,11 @@ public partial class RoleCtrl
     /// <summary>True when a skill state was asked for and is not entered yet.</summary>
     bool skillTriggered;
 
-    /// <summary>The frame in which the animator heard of the last skill; null while that order waits for a hero who is held.</summary>
-    int? skillHeardIn;
+    /// <summary>
+    /// The last frame in which the animator could not begin the last skill yet: it heard of the skill then, or a hit or a blending had to end
+    /// first. Null while the order waits for a hero who is held.
+    /// </summary>
+    int? skillWaitedIn;
 
     /// <summary>The number of skill states that were entered and not left; two while one blends into another.</summary>
     int openSkillStates;
@@ -54,7 +57,7 @@ public partial class RoleCtrl
     /// True while a skill that was asked for may begin with the animator's next step. An animator that has not taken it up by then knows no way
     /// to its clip, and the hero walks and is hit as if it had not been asked.
     /// </summary>
-    bool IsSkillDue => skillTriggered && (skillHeardIn == null || Time.FrameCount <= skillHeardIn + 1);
+    bool IsSkillDue => skillTriggered && (skillWaitedIn == null || Time.FrameCount <= skillWaitedIn + 1);
 
     /// <summary>True from the order for a blow until the animator has left its state.</summary>
     bool InBlow => IsSkillDue || openSkillStates > 0;
@@ -76,7 +79,7 @@ public partial class RoleCtrl
             eState = parent.motion.Pose;
         bool skillWasTriggered = skillTriggered;
         skillTriggered = animator!.IsActive && StartsSkill(eState);
-        skillHeardIn = null;
+        skillWaitedIn = null;
         figure.Play(eState, animator => SetParameters(animator, eState));
         if (skillWasTriggered && !skillTriggered)
             ReportSkillOver(skillRequest); // called last, because the script may answer with the next order
@@ -239,7 +242,7 @@ public partial class RoleCtrl
     {
         animator.ResetTrigger("tattack"); // a blow that has not begun gives way, and must not begin afterwards
         animator.ResetTrigger("tskill");
-        skillHeardIn = Time.FrameCount;
+        skillWaitedIn = Time.FrameCount;
         switch (eState)
         {
             case eRoleAnimaState.HURT:
@@ -330,10 +333,14 @@ public partial class RoleCtrl
     /// <summary>What the hero shows between its blows.</summary>
     int Pose => parent.stance.Pose == eRoleAnimaState.IDLE ? parent.motion.Pose : parent.stance.Pose;
 
-    /// <summary>Lets a hero walk whose skill should have come first, but has no clip.</summary>
-    void WalkInPlaceOfSkill()
+    /// <summary>Follows a skill that has not begun: a hero walks whose skill should have come first, but has no clip.</summary>
+    void AwaitSkill()
     {
-        if (skillTriggered && !IsSkillDue && Pose == eRoleAnimaState.WALK)
+        if (!skillTriggered || skillWaitedIn == null)
+            return;
+        if (animator!.InTransition() || animator.CurrentState() is { Loop: false, NormalizedTime: < 1 })
+            skillWaitedIn = Time.FrameCount;
+        else if (!IsSkillDue && Pose == eRoleAnimaState.WALK)
             play(eRoleAnimaState.WALK);
     }
 

@@ -9,30 +9,31 @@ public partial class RoleCtrl
     public bool isMoving => parent.motion.Is<StraightMove>();
 
     /// <summary>
-    /// Walks without turning, until the target is reached or passed. The callbacks get the hero's position. A dead hero stays where it is.
+    /// Walks until the target is reached or passed. The callbacks get the hero's position. A dead hero stays where it is.
     /// </summary>
     /// <param name="moveEndCallback">Called once, however the move ends.</param>
     public void MoveToPos(
         Vector2 targetPos,
         float speed,
         Action<RoleCtrl, Vector3>? moveBeginCallback = null,
-        Action<RoleCtrl, Vector3>? moveEndCallback = null
+        Action<RoleCtrl, Vector3>? moveEndCallback = null,
+        bool turns = false
     )
     {
         if (parent.stance.Lies)
             return;
-        Move(targetPos, speed, isWalk: true, _ => moveEndCallback?.Invoke(parent.ctrl ?? this, parent.Position));
+        Move(targetPos, speed, isWalk: true, turns, _ => moveEndCallback?.Invoke(parent.ctrl ?? this, parent.Position));
         moveBeginCallback?.Invoke(this, parent.Position);
     }
 
-    /// <summary>Starts a straight move that plays the clip of a skill. A dead hero stays where it is.</summary>
+    /// <summary>Starts a straight move, face first, that plays the clip of a skill. A dead hero stays where it is.</summary>
     public void SkillMove(Vector2 targetPos, float speed, int skillID)
     {
         if (parent.stance.Lies || ConfigAsset.Instance.GetById<SkillShowConfig>(skillID) is not { } show)
             return;
         logicSkillIndex = show.actidx;
         m_fAnimEndTime = 0;
-        parent.motion.Begin(new StraightMove(parent, Ground.Point(targetPos), speed, eRoleAnimaState.SKILL) { IsWalk = true });
+        parent.motion.Begin(new StraightMove(parent, Ground.Point(targetPos), speed, eRoleAnimaState.SKILL, turns: true) { IsWalk = true });
     }
 
     public void WalkToPos(float x, float y, float tm) => parent.MoveRole(RoleMoveHelper.EVEN, x, y, tm, true, 0, false, 0);
@@ -71,11 +72,13 @@ public partial class RoleCtrl
 
     /// <summary>Starts a straight move: a walk, or a push, which moves a body too.</summary>
     /// <param name="ended">Called once, however the move ends: with true when the target is reached.</param>
-    internal void Move(Vector2 target, float speed, bool isWalk, Action<bool>? ended = null)
+    internal void Move(Vector2 target, float speed, bool isWalk, bool turns = false, Action<bool>? ended = null)
     {
         m_fAnimEndTime = 0;
         isSkilling = false;
-        parent.motion.Begin(new StraightMove(parent, Ground.Point(target), speed, eRoleAnimaState.WALK) { IsWalk = isWalk, Ended = ended });
+        parent.motion.Begin(
+            new StraightMove(parent, Ground.Point(target), speed, eRoleAnimaState.WALK, turns) { IsWalk = isWalk, Ended = ended }
+        );
     }
 
     void EndStraightMove()

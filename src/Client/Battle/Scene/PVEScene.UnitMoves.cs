@@ -52,14 +52,14 @@ public partial class PVEScene
                 movedInSuperSkill = m_bSuperSkilling;
                 break;
             case (MoveFlag.Correct, _) when !Ground.SamePoint(Ground.Point(target), here):
-                WalkFaceFirst(ctrl, target, speed / THOUSANDTHS);
+                ctrl.MoveToPos(target, speed / THOUSANDTHS, turns: true);
                 break;
             case (MoveFlag.Stop, _) or (MoveFlag.End, MoveKind.Jump):
                 ctrl.StopAt(target);
                 break;
             case (MoveFlag.End, MoveKind.KnockBack):
-                ctrl.LookAt(Ground.Normalized(new Vector3(here.X - target.X, 0, target.Y - here.Z))); // face whoever pushed the hero
-                ctrl.StopAt(target);
+                ctrl.StopAt(target); // first, since the end of a move may turn the hero
+                ctrl.parent.ctrl?.LookAt(Ground.Normalized(new Vector3(here.X - target.X, 0, target.Y - here.Z))); // at whoever has pushed it
                 break;
         }
     }
@@ -78,8 +78,7 @@ public partial class PVEScene
         foreach (var role in walkers.ToArray())
         {
             var target = new Vector2(pos / THOUSANDTHS + WALK_OUT_DISTANCE, role.Position.Z);
-            role.ctrl!.LookAtPos(Ground.Point(target));
-            role.ctrl.Move(target, speed, isWalk: true, hasLeft => OnWalkedOut(walkers, role, hasLeft));
+            role.ctrl!.Move(target, speed, isWalk: true, turns: true, hasLeft => OnWalkedOut(walkers, role, hasLeft));
         }
     }
 
@@ -104,19 +103,12 @@ public partial class PVEScene
                 ctrl.Move(target, speed, isWalk: false);
                 break;
             case MoveKind.KnockBack:
-                ctrl.LookAtPos(Ground.Point(target));
-                ctrl.Move(target, speed, isWalk: false);
+                ctrl.Move(target, speed, isWalk: false, turns: true);
                 break;
             default:
-                WalkFaceFirst(ctrl, target, speed);
+                ctrl.MoveToPos(target, speed, turns: true);
                 break;
         }
-    }
-
-    static void WalkFaceFirst(RoleCtrl ctrl, Vector2 target, float speed)
-    {
-        ctrl.LookAtPos(Ground.Point(target));
-        ctrl.MoveToPos(target, speed);
     }
 
     /// <param name="walkers">Those of this hero's walk-out who are still on their way. A later walk-out takes the place of an earlier one.</param>
