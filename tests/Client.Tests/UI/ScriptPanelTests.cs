@@ -193,14 +193,22 @@ public sealed class ScriptPanelTests : PanelTest
             """
             local part = { Awake = function() draft = "typed" end, OnClose = function() draft = nil end }
             Cell = { New = function() return setmetatable({}, { __index = part }) end }
-            Dialog("t/Panel", {}, { OnHide = function() LuaMessenger.Broadcast("lua.ui.hide.dialog", { "t/Loan" }) saved = draft end })
+            Dialog("t/Panel", {}, { OnHide = function()
+              LuaMessenger.Broadcast("lua.ui.hide.dialog", { "t/Loan" })
+              if again then LuaMessenger.Broadcast("ui.show.dialog", { "t/Loan" }) end
+              saved = draft
+            end })
             Dialog("t/Loan", {})
             """
         );
-        Open("t/Loan"); // closed by the OnHide of the other
+        Open("t/Loan");
         Open("t/Panel");
         Close("t/Panel");
         Assert.Equal("typed ", Do("return saved, draft"));
+        Open("t/Panel");
+        Do("again = true");
+        Close("t/Panel");
+        Assert.Equal(("typed ", true), (Do("return saved, draft"), Sees("t/Loan")));
         Open("t/Panel");
         Assert.Equal("typed", Do("return draft"));
         layer.getUICtrl("t/Panel")!.OnHideCallback = _ => Open("t/Panel"); // as a script that answers the close with a new panel

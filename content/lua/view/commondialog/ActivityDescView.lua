@@ -37,14 +37,14 @@ local eventOf = {} -- by the number of the card
 
 local function tellOf(event) MessageBox.ShowContext("", ("<color=#b8402f>%s</color>\n%s"):format(event.title, event.text)) end
 
--- The pictures that the server announces for this zone hang beside the board.
+-- The pictures that the server announces for this zone hang beside the board. They may come while another dialog covers it.
 local function showEvents(pictures)
   for i = 1, math.min(#pictures, #this.events) do
     local card, picture = this.events[i], pictures[i - 1]
     card:SetActive(true)
-    card:GetComponentInChildren(RawImage).Texture = picture.descImages
+    card:GetComponentInChildren(RawImage, true).Texture = picture.descImages
     eventOf[i] = EVENTS[picture.name] or UNKNOWN_EVENT
-    card:GetComponentInChildren(Text).text = eventOf[i].title
+    card:GetComponentInChildren(Text, true).text = eventOf[i].title
   end
 end
 

@@ -56,6 +56,7 @@ public sealed partial class LuaBehaviour : Component
             LoggerHelper.Error("luaFile is empty");
             return;
         }
+        UIBase.ClosePartsOf(luaFile);
         scripts.PrepareFile(luaFile);
         luaClass = TemplatePath.Last(luaFile);
         self = singleton ? scripts.GetObject(luaClass) as LuaTableRef : scripts.CallFunR1<LuaTableRef>(luaClass + ".New");

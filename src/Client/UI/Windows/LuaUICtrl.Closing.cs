@@ -18,7 +18,8 @@ public sealed partial class LuaUICtrl
                 EndClose();
             return;
         }
-        int earlier = UIBase.Leaving;
+        bool holdsParts = luaWin!.holdsParts; // this "OnHide" may run within another one of this dialog
+        luaWin.holdsParts = true;
         EndLoading();
         if (cfg.IsModal && !OthersAreModal)
             ct?.SetActive(false);
@@ -26,12 +27,13 @@ public sealed partial class LuaUICtrl
         ReturnGlass();
         if (isimmediate || cfg.winType is not (WindowKind.Popup or WindowKind.SlideIn or WindowKind.Modal) || !StartFade())
         {
-            luaWin!.DestroyPanel();
+            luaWin.DestroyPanel();
             onHideCallback?.Invoke(this);
             Messenger.Broadcast(UIEventType.SHOW_WAIT_AD_QUEUE, uiName);
         }
         CallScript("OnHide", luaWin);
-        UIBase.CloseParts(earlier);
+        luaWin.holdsParts = holdsParts;
+        UIBase.CloseParts();
         if (data is { spCloseEvent: true })
             Messenger.Broadcast(UIEventType.PANELCLOSEFINISH, uiName);
     }
@@ -49,9 +51,8 @@ public sealed partial class LuaUICtrl
     void EndClose()
     {
         StopFade();
-        int earlier = UIBase.Leaving;
         luaWin!.DestroyPanel();
-        UIBase.CloseParts(earlier);
+        UIBase.CloseParts();
         Messenger.Broadcast(UIEventType.SHOW_WAIT_AD_QUEUE, uiName);
         onHideCallback?.Invoke(this);
         // announce again: dialogs that opened or closed during the fade still counted this one as full-screen

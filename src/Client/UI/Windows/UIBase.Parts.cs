@@ -1,30 +1,42 @@
 public abstract partial class UIBase
 {
     /// <summary>Panels that are gone, and whose parts have not heard of it yet. The engine destroys them at the end of the frame.</summary>
-    static readonly List<GameObject> leaving = [];
-
-    internal static int Leaving => leaving.Count;
+    static readonly List<(GameObject Panel, UIBase Window)> leaving = [];
 
     /// <summary>
-    /// Tells the parts of the panels that are gone to close. That is due once the dialog's "OnHide" has run, which may still ask the parts for
-    /// what the player has entered; and before another panel is made, since a part that closes later would remove the listeners of the new
-    /// panel's part of the same class.
+    /// Whether the dialog's "OnHide" is due or runs. It may ask the panel's parts for what the player has entered, also after it has closed or
+    /// opened other dialogs.
     /// </summary>
-    /// <param name="earlier">
-    /// How many panels were leaving before; these are passed over. Their dialog's "OnHide" may be what closes this dialog, and goes on.
-    /// </param>
-    internal static void CloseParts(int earlier = 0)
+    internal bool holdsParts;
+
+    /// <summary>Tells the parts of the panels that are gone to close, except where the dialog's "OnHide" may still ask them.</summary>
+    internal static void CloseParts()
     {
-        while (leaving.Count > earlier)
+        while (leaving.FindLastIndex(l => l.Panel == null || !l.Window.holdsParts) is >= 0 and var last)
         {
-            var panel = leaving[^1];
-            leaving.RemoveAt(leaving.Count - 1);
-            if (panel == null)
-                continue;
-            foreach (var part in panel.GetComponentsInChildren<LuaBehaviour>(true))
-                if (part.tb != null && !IsOnLoan(part))
-                    part.OnHide();
+            var panel = leaving[last].Panel;
+            leaving.RemoveAt(last);
+            CloseParts(panel);
         }
+    }
+
+    /// <summary>
+    /// Tells all parts of that class to close whose panels are gone. To be called before a new one wakes: a part that closes later would remove the
+    /// listeners of the new one.
+    /// </summary>
+    internal static void ClosePartsOf(string luaFile)
+    {
+        for (int i = leaving.Count - 1; i >= 0 && i < leaving.Count; i--)
+            CloseParts(leaving[i].Panel, luaFile);
+    }
+
+    static void CloseParts(GameObject panel, string? luaFile = null)
+    {
+        if (panel == null)
+            return;
+        foreach (var part in panel.GetComponentsInChildren<LuaBehaviour>(true))
+            if (part.tb != null && (luaFile == null || part.luaFile == luaFile) && !IsOnLoan(part))
+                part.OnHide();
     }
 
     /// <summary>

@@ -162,7 +162,7 @@ public abstract partial class UIBase
         else if (NowUIPanel != null)
         {
             OnDelteUI();
-            leaving.Add(NowUIPanel);
+            leaving.Add((NowUIPanel, this));
             GameObjectUtil.DisposeGameObject(NowUIPanel);
             NowUIPanel = null;
         }
