@@ -1,5 +1,7 @@
 public sealed partial class UILayer
 {
+    const string MAIN_SCREEN = "zhujiemian/MainUi";
+
     readonly record struct ClosedDialog(float destroyTime, IUIController ctrl);
 
     /// <summary>Closed dialogs that are to be destroyed later, by name.</summary>
@@ -33,12 +35,12 @@ public sealed partial class UILayer
 
     /// <summary>
     /// Closes all dialogs but the guide's steps and the main screen's panel, and returns to the main screen. The panels of other screens, such as
-    /// a map, are marked as main panels too, and close.
+    /// a map, are marked as main panels too, and close. Only in a game whose main screen has another name does the first of them stay.
     /// </summary>
     public void HideOtherDialogs()
     {
         LoggerHelper.Debug($"++++++++++++++++++++++ ShwoMainUIWithGuide");
-        var main = getUICtrl("zhujiemian/MainUi") ?? mainPanels.Find(uiStack.Contains);
+        var main = mainPanels.Find(ui => ui.GetDilogName() == MAIN_SCREEN) ?? mainPanels.Find(uiStack.Contains);
         HideEach(ui => ui != main && ui.window?.getPanelName().Contains("GuideSteps") == false);
         Messenger.Broadcast(SceneEventType.CLOSE_SCENE, false);
         Messenger.Broadcast(UILayerEvent.SHOW_MAIN_UI);

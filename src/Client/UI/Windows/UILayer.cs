@@ -90,7 +90,7 @@ public sealed partial class UILayer : IUILayer
         if (ui.config.fullscreen || uiStack.Any(IsFullscreen))
             Messenger.Broadcast(UIEventType.SEND_HAS_WIN_FULLSCREEN, true);
         ui.OnHideCallback = onDialogHide;
-        if (ui.config.isMainUI && !mainPanels.Contains(ui))
+        if ((ui.config.isMainUI || name == MAIN_SCREEN) && !mainPanels.Contains(ui))
             mainPanels.Add(ui);
         Place(ui);
         ui.Show(request, ui.orderLayer, reopened, DialogIsOpen("Loading"));
