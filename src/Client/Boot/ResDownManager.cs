@@ -258,7 +258,12 @@ public partial class ResDownManager : Component
             MessageBox.ShowOK("全部资源已下载完成！", _ => ExitLoadRes(), null, null);
         }
         else
-            MessageBox.ShowOKCancel("部分资源下载失败，是否重新下载？", _ => LoadResDown(), null, _ => ExitLoadRes());
+            MessageBox.ShowOKCancel(
+                down.IsDiskFull ? ResUpdate.DISK_FULL : "部分资源下载失败，是否重新下载？",
+                _ => LoadResDown(),
+                null,
+                _ => ExitLoadRes()
+            );
     }
 
     void ShowProgress(string text, float part)

@@ -38,6 +38,9 @@ public partial class ResUpdate
     /// <summary>Follows the stamp of an applied package; earlier clients do not read so far.</summary>
     const string APPLIED = ",2";
 
+    /// <summary>Whether files of the last update were still missing when this screen began, or at one of its tries.</summary>
+    bool isUnfinished;
+
     /// <summary>The work that uses the version table now, or did last.</summary>
     internal Task? worker;
 
@@ -79,7 +82,8 @@ public partial class ResUpdate
         yield return OnWorker(table.Refresh, "read version table error:", run);
         if (run.Failed)
             yield break;
-        if (table.dbVer!.IsEmpty)
+        isUnfinished |= table.dbVer!.Values.Any(row => row.IsWaiting && (VerData.ResType)row.tp != VerData.ResType.MODEL_DOWN);
+        if (table.dbVer.IsEmpty)
             ForgetLists();
         else
             StoredFiles.CheckTableDatabase(table);
@@ -151,7 +155,10 @@ public partial class ResUpdate
             }
             listsChanged = true;
         }
-        if (remote.Checksum == local.Checksum || !remote.IsNewerThan(local))
+        if (remote == ListStamp.None || remote.Checksum == local.Checksum)
+            yield break;
+        // what a server that is behind an unfinished update lacks would be missing for ever: all lists go back with it
+        if (!remote.IsNewerThan(local) && !(isUnfinished && IsSaved(verName, local)))
             yield break;
         var download = new Outcome();
         yield return Watched(DownVerFile(baseUrl!, verName, remoteType, remote, download), download);

@@ -284,8 +284,9 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
         for (int volley = 0; volley < 20; volley++)
         {
             troop.ShowAttack();
-            Pass(0.2f);
             troop.ShowHit(0); // costs no arrow
+            Pass(0.2f);
+            troop.ShowHit(0);
             Pass(1.3f);
         }
         Assert.Equal(120, TimesHeard("to.skill.data"));

@@ -43,7 +43,7 @@ public sealed class DownloadPanelTests()
 
     /// <summary>The list in force names only what has changed, so the pack is in none, though the server has it.</summary>
     [Fact]
-    public void A_page_in_place_of_a_pack_is_no_pack()
+    public void A_page_in_place_of_a_pack_is_no_pack_and_a_full_disk_is_named()
     {
         AllowMissingBundles();
         AllowError("failed to load sprite loadres"); // the picture of the pause button
@@ -67,15 +67,18 @@ public sealed class DownloadPanelTests()
 
         Device.Network = NetworkKind.Local;
         ResDownManager.Open();
-        Assert.Contains("是否重新下载", Answer());
-        server.Files[Release.NameOf(Pack)] = pack;
-        Assert.Contains("已下载完成", Answer());
+        string unfinished = $"{Writable}/{Release.NameOf(Pack)}.{FetchedFiles.LastRun + 2}.{Environment.ProcessId}.tmp";
+        Assert.Contains("是否重新下载", Answer(() => File.CreateSymbolicLink(unfinished, "/dev/full")));
+        Assert.Contains("磁盘空间不足", Answer(() => server.Files[Release.NameOf(Pack)] = pack));
+        Assert.Contains("已下载完成", Answer(() => { }));
 
-        string Answer()
+        // reads what the box says, changes the world and presses the button that goes on
+        string Answer(Action change)
         {
             StepUntil(() => UGUIUtil.uiroot!.GameObject.GetComponentInChildren<ConfirmDialogBox>() != null);
             var box = UGUIUtil.uiroot!.GameObject.GetComponentInChildren<ConfirmDialogBox>()!;
             string text = box.contentText.text;
+            change();
             box.OnContinueBtn();
             Frames(1);
             return text;

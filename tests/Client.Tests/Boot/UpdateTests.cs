@@ -247,9 +247,12 @@ public sealed class UpdateTests : UpdateTest
         Assert.DoesNotContain(Release.NameOf(Patch), server.Asked);
     }
 
-    /// <summary>The player has left the channel for testers: the server that he has now is behind his last update.</summary>
+    /// <summary>
+    /// The player has left the channel for testers: the server that he has now is behind his last update. What that server lacks must not stay
+    /// in force beside what it has.
+    /// </summary>
     [Fact]
-    public void An_installer_leads_back_from_an_update_that_the_server_does_not_offer()
+    public void A_server_that_is_behind_the_last_update_is_followed_where_it_lacks_files()
     {
         Release Version(int number) =>
             new Release(number.ToString())
@@ -267,13 +270,24 @@ public sealed class UpdateTests : UpdateTest
         Version(4).Serve(server);
         Start();
         Check(4);
-
         Version(3).Serve(server);
         Start();
-        Check(4);
+        Check(4); // which is whole
+
+        // an installer in whose package files of the update are missing
         Version(2).Package();
         Start();
         Check(3);
+
+        // an update of which only a part has come
+        ExpectError("status:404");
+        Version(6).Serve(server);
+        server.Files.TryRemove(Release.NameOf(Script), out _);
+        Start();
+        Assert.Contains("是否重新更新", Box!.contentText.text);
+        Version(5).Serve(server);
+        Start();
+        Check(5);
     }
 
     [Fact]

@@ -124,6 +124,12 @@ public sealed class DialogTests : PanelTest
         Open("a/C");
         layer.HideOtherDialogs();
         Assert.Equal((true, false, false), (Sees(main), Sees("a/B"), Sees("a/C")));
+        if (main != "zhujiemian/MainUi")
+            return;
+        Close(main); // as on a map, whose panel closes all the same
+        Open("a/C");
+        layer.HideOtherDialogs();
+        Assert.False(Sees("a/C"));
     }
 
     /// <summary>The loading panel goes when the dialog is there, and also when it never comes.</summary>

@@ -111,6 +111,7 @@ public sealed class TabTests()
     [InlineData("panel:SetActive(false) tabs:ShowTab('b')", "", "Slide")]
     [InlineData("tabs:ShowTab('b')", "panel:SetActive(false)", "Slide")]
     [InlineData("tabs:ShowTab('b')", "tabs:ShowTab('a')", "Fade")]
+    [InlineData("tabs:ShowTab('b') tabs:ShowTab('c')", "", "Slide")] // tabs of one page
     public void A_disturbed_switch_leaves_one_animated_page(string first, string then, string shown)
     {
         var tabs = Open("Animated");

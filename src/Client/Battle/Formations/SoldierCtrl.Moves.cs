@@ -137,7 +137,7 @@ public partial class SoldierCtrl
         if (isdie || isHeld || Hitt is { IsPlaying: true })
             return;
         roleRender.PlayHurt();
-        if (isOut || isStriking || moveHelper.running)
+        if (isOut || isAboutToStrike || isStriking || moveHelper.running)
             return;
         play(eRoleAnimaState.HURT);
         Backt?.Pause();

@@ -256,6 +256,7 @@ public partial class SoldierCtrl : Component, IUnitBase
     /// <summary>Sets what a state needs besides its flag.</summary>
     void SetParameters(Animator animator, int eState)
     {
+        isAboutToStrike = eState == eRoleAnimaState.ATTACK;
         switch (eState)
         {
             case eRoleAnimaState.HURT:
@@ -268,7 +269,6 @@ public partial class SoldierCtrl : Component, IUnitBase
             case eRoleAnimaState.ATTACK:
                 animator.SetInt("attack", 1);
                 animator.SetTrigger("tattack");
-                isAboutToStrike = true;
                 parent.AwaitBlow(this);
                 break;
         }

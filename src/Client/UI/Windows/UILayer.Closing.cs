@@ -1,9 +1,14 @@
 public sealed partial class UILayer
 {
+    const string MAIN_SCREEN = "zhujiemian/MainUi";
+
     readonly record struct ClosedDialog(float destroyTime, IUIController ctrl);
 
     /// <summary>Closed dialogs that are to be destroyed later, by name.</summary>
     readonly Dictionary<string, ClosedDialog> toDestroy = [];
+
+    /// <summary>Whether the main screen's panel has the usual name; it may be closed while the player is elsewhere.</summary>
+    bool hasUsualMain;
 
     /// <summary>Called when a dialog has finished closing: uncovers what lay below, and takes the dialog off the stack.</summary>
     public void onDialogHide(IUIController ui)
@@ -33,12 +38,12 @@ public sealed partial class UILayer
 
     /// <summary>
     /// Closes all dialogs but the guide's steps and the main screen's panel, and returns to the main screen. The panels of other screens, such as
-    /// a map, are marked as main panels too, and close.
+    /// a map, are marked as main panels too, and close. Only in a game whose main screen has another name does the lowest of them stay.
     /// </summary>
     public void HideOtherDialogs()
     {
         LoggerHelper.Debug($"++++++++++++++++++++++ ShwoMainUIWithGuide");
-        var main = getUICtrl("zhujiemian/MainUi") ?? uiStack.Find(ui => ui.config.isMainUI);
+        var main = hasUsualMain ? getUICtrl(MAIN_SCREEN) : uiStack.Find(ui => ui.config.isMainUI);
         HideEach(ui => ui != main && ui.window?.getPanelName().Contains("GuideSteps") == false);
         Messenger.Broadcast(SceneEventType.CLOSE_SCENE, false);
         Messenger.Broadcast(UILayerEvent.SHOW_MAIN_UI);

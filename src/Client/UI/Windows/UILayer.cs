@@ -71,6 +71,7 @@ public sealed partial class UILayer : IUILayer
     void Open(IUIController ui, ShowDialogData request)
     {
         string name = ui.GetDilogName() ?? "";
+        hasUsualMain |= name == MAIN_SCREEN;
         if (ui.config.delayDestroyTm >= 1 && name == "shangzhen/SelectHeroNew")
             ui.OnFocus();
         if (HoldsBack(ui, request))

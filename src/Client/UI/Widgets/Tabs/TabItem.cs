@@ -68,7 +68,7 @@ public sealed class TabItem : Component
             yield break;
         if (on) // a refresh during the wait has brought newer data
             (id, context) = latest;
-        if (Switches.LastOff == Switches.LastOn)
+        if (Switches.LastOff == Switches.LastOn && prefab == Switches.LastOn) // two tabs of this page
         {
             lb?.CallFunction(on ? "OnTabCurOn" : "OnTabCurOff", [id, context]);
             yield break;
