@@ -49,7 +49,7 @@ public sealed class BattleSceneTests() : BattleTest(Tables, (res, _) => AddModel
               LuaMessenger.AddListener(name, function() error('broken listener') end)
             end
             FightUtil.PlayEffect('endless', 0x101, 0x101, 0, 0, 0, 0)
-            FightUtil.SetScale(2) FightUtil.OnMainSkill(true, 0x101)
+            FightUtil.SetScale(2) FightUtil.OnMainSkill(true, 0x101) FightUtil.shakeCamera()
             """
         );
         FinishLoads();
@@ -66,6 +66,7 @@ public sealed class BattleSceneTests() : BattleTest(Tables, (res, _) => AddModel
         Assert.Equal(0, effects.Count);
         Assert.True(root == null);
         Assert.False(CameraCtrl.Instance!.GetComponent<CameraEffect>()!.isDark);
+        Assert.False(CameraCtrl.isshakeCamera);
 
         // the main skill did not outlast the battle: the next one pauses effects again
         StartBattle();

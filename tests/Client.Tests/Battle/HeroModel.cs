@@ -78,7 +78,7 @@ sealed class HeroModel(uint id, Vector3 start)
         Leave(seenAt);
         Goal = goal;
         By = by;
-        this.hasEndFunction = hasEndFunction;
+        this.hasEndFunction = hasEndFunction || (this.hasEndFunction && by is Carried.Throw or Carried.WalkAtSpeed or Carried.PushAtSpeed);
         from = seenAt;
     }
 
@@ -86,15 +86,27 @@ sealed class HeroModel(uint id, Vector3 start)
     public void Halt(Vector3 seenAt)
     {
         Leave(seenAt);
+        hasEndFunction = false;
         if (By != Carried.Nothing)
             Goal = Ground.Below(seenAt);
         By = Carried.Nothing;
+    }
+
+    /// <summary>A throw or push goes on, but the timed move that it has replaced does not end any more.</summary>
+    public void StopWaiting(Vector3 seenAt)
+    {
+        if (By is not Carried.Throw and not Carried.PushAtSpeed)
+            return;
+        Leave(seenAt);
+        hasEndFunction = false;
     }
 
     public void Die(Vector3 seenAt)
     {
         if (!IsDead && By is Carried.TimedWalk or Carried.WalkAtSpeed)
             Halt(seenAt);
+        else if (!IsDead)
+            StopWaiting(seenAt);
         IsDead = Lies = true;
         IsInIce = HasIceBuff = IsStopped = false;
         Blow = 0;
@@ -111,9 +123,10 @@ sealed class HeroModel(uint id, Vector3 start)
 
     void Leave(Vector3 seenAt)
     {
-        if (hasEndFunction && Ground.SamePoint(seenAt, Goal))
+        bool hasArrived = By is Carried.WalkAtSpeed or Carried.PushAtSpeed ? HasPassedGoal(seenAt) : Ground.SamePoint(seenAt, Goal);
+        if (hasEndFunction && hasArrived)
             Ends++;
-        hasEndFunction = false;
+        hasEndFunction &= !hasArrived;
         IsHidden |= IsWalkingOut && HasPassedGoal(seenAt);
         IsWalkingOut = false;
     }

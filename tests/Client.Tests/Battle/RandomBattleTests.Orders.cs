@@ -53,6 +53,7 @@ public sealed partial class RandomBattleTests
         bool turns = random.Next(2) == 0;
         var other = heroes[random.Next(heroes.Count)];
         string at = $"{to.X}, {to.Z}";
+        bool hasWay = !Ground.SamePoint(Ground.Below(seen), to);
         string thousandths = $"{to.X * 1000}, {to.Z * 1000}, {speed * 1000}, 300, 0";
         switch (random.Next(15))
         {
@@ -77,19 +78,19 @@ public sealed partial class RandomBattleTests
                 to = Ground.Below(seen) + 2 * Ground.Normalized(seen - Hero(other.Id).Position);
                 GoTo(Carried.TimedPush);
                 break;
-            case 5:
+            case 5 when hasWay:
                 Tell($"FightUtil.OnUnitMove({hero.Name}, 0, {(turns ? "0" : "1")}, {thousandths}{(turns ? "" : Dash)})");
                 if (!hero.Lies)
                     GoTo(Carried.WalkAtSpeed);
                 if (!turns)
                     hero.Blow = 0; // the dash is a skill too
                 break;
-            case 6 when !Ground.SamePoint(Ground.Below(seen), to):
+            case 6 when hasWay:
                 Tell($"FightUtil.OnUnitMove({hero.Name}, 1, 0, {thousandths})");
                 if (!hero.Lies)
                     GoTo(Carried.WalkAtSpeed);
                 break;
-            case 7 or 8:
+            case 7 or 8 when hasWay:
                 Tell($"FightUtil.OnUnitMove({hero.Name}, 0, {(turns ? 2 : random.Next(7, 9))}, {thousandths})");
                 GoTo(Carried.PushAtSpeed);
                 break;
@@ -102,11 +103,15 @@ public sealed partial class RandomBattleTests
                 Tell($"FightUtil.StopWalk({hero.Name})");
                 if (hero.By != Carried.Throw)
                     hero.Halt(seen);
+                else
+                    hero.StopWaiting(seen);
                 break;
             case 11 when !hero.HasIceBuff && !held.HasFlag(Held.Cinematic):
                 Tell($"FightUtil.OnUnitMove({hero.Name}, 0, 6, {thousandths})");
                 if (hero.By != Carried.Throw)
                     hero.Halt(seen);
+                else
+                    hero.StopWaiting(seen);
                 hero.IsStopped = !hero.IsDead;
                 hero.Blow = 0;
                 break;

@@ -10,7 +10,17 @@ namespace Client.Tests.Battle;
 public sealed class TimedMoveTests : BattleTest
 {
     public TimedMoveTests()
-        : base(moreBundles: (_, ui) => ui.Add("curve/curves.vaskel", [], bundle => bundle.Add("UnitMove", "curve", "0 0\n0.3 0.5\n0.6 1")))
+        : base(
+            moreBundles: (res, ui) =>
+            {
+                ui.Add("curve/curves.vaskel", [], bundle => bundle.Add("UnitMove", "curve", "0 0\n0.3 0.5\n0.6 1"));
+                res.Add(
+                    "skillanims.vaskel",
+                    [],
+                    bundle => bundle.Add("knock", "SkillAnimData", """<SkillAnimData yPos="0 0; 0.5 1; 1 0"/>""")
+                );
+            }
+        )
     {
         Muster();
         Do(
@@ -51,6 +61,20 @@ public sealed class TimedMoveTests : BattleTest
         Pass(2);
         Assert.Equal(x, X, 4);
         Assert.Equal("0", Ends);
+    }
+
+    [Theory]
+    [InlineData("FightUtil.DoHitAnim(0x101, 0x201, 'knock', 0.5, 1, 1)")]
+    [InlineData("FightUtil.OnUnitMove(0x101, 0, 8, -5000, 0, 9000, 0, 0)")]
+    public void A_move_that_a_hit_cuts_short_calls_its_end_function_when_the_hero_stands_again(string hit)
+    {
+        Do("move(0, 4, 0, 1)");
+        Pass(0.4f);
+        Do(hit);
+        Pass(0.2f);
+        Assert.Equal("0", Ends);
+        Pass(1);
+        Assert.Equal("1", Ends);
     }
 
     /// <summary>The root of the heroes is scaled, so a position does not read back exactly as it was set.</summary>

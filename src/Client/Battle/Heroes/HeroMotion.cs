@@ -9,6 +9,12 @@ sealed class HeroMotion
     readonly Role role;
     Motion? current;
 
+    /// <summary>
+    /// The end function of a timed move that a throw or a move at a speed has replaced. The script that waits for it hears when that has
+    /// carried the hero to its end.
+    /// </summary>
+    Action? owed;
+
     public HeroMotion(Role role)
     {
         this.role = role;
@@ -26,6 +32,10 @@ sealed class HeroMotion
 
     public void Begin(Motion next)
     {
+        if (next is TimedMove)
+            ForgetOwed();
+        else
+            owed = role.moveHelper.TakeCallback() ?? owed;
         var former = Leave();
         role.SetOutOffField();
         current = next;
@@ -46,13 +56,16 @@ sealed class HeroMotion
     /// <summary>Ends the motion where the hero is. Whoever is in the air comes down by itself.</summary>
     public void Stop()
     {
-        if (current is not Throw)
+        if (current is Throw)
+            ForgetOwed();
+        else
             End();
     }
 
     /// <summary>Ends the motion of a hero that dies, if it was a walk. A push or a throw carries the body on.</summary>
     public void Die()
     {
+        ForgetOwed();
         if (current is { IsWalk: true })
             End();
     }
@@ -90,7 +103,24 @@ sealed class HeroMotion
         if (ended == null)
             return;
         ended.Ended?.Invoke(arrived);
-        if (current == null)
-            role.ctrl?.DecideAfter(ended);
+        if (current == null && arrived)
+            CallOwed();
+        if (current != null)
+            return;
+        ForgetOwed();
+        role.ctrl?.DecideAfter(ended);
+    }
+
+    void CallOwed()
+    {
+        var function = owed;
+        owed = null;
+        function?.Invoke();
+    }
+
+    void ForgetOwed()
+    {
+        ScriptCallback.Drop(owed);
+        owed = null;
     }
 }

@@ -38,7 +38,8 @@ public abstract partial class IBattleScene
     }
 
     /// <summary>
-    /// The first step of every quit: drops the floating texts, resets time scale and darkening, and broadcasts the leaving.
+    /// The first step of every quit: drops the floating texts, resets time scale and darkening, ends a shake of the camera, and broadcasts
+    /// the leaving.
     /// </summary>
     protected void LeaveBattleLayer()
     {
@@ -46,6 +47,7 @@ public abstract partial class IBattleScene
         QuitBegun?.Invoke();
         CalmDown();
         cameraEffect?.isDark = false;
+        cameraCtrl?.removeShakeCamera(true); // the scripts cannot end it once the scene is gone
         Messenger.Broadcast(UILayerEvent.LEAVE_DUP);
     }
 
