@@ -74,6 +74,30 @@ public sealed partial class Animator
         behaviours = null;
     }
 
+    /// <summary>
+    /// Returns whether the parameters, as they are now, lead into a state with a behaviour of the given class, at once or by way of others. Exit
+    /// times only delay that.
+    /// </summary>
+    [LuaHidden]
+    public bool LeadsTo<T>()
+        where T : StateBehaviour
+    {
+        for (int i = 0; i < players.Length; i++)
+        {
+            var (player, layer) = (players[i], controller!.Graph.Layers[i]);
+            if ((player.Request?.State ?? player.Next ?? player.Now ?? layer.Start) is { } from && LeadsTo<T>(layer, from, []))
+                return true;
+        }
+        return false;
+    }
+
+    bool LeadsTo<T>(Layer layer, State from, HashSet<State> seen) =>
+        seen.Add(from)
+        && layer
+            .FromAny.Concat(from.Ways)
+            .Where(way => IsOpen(way, double.PositiveInfinity))
+            .Any(way => Array.Exists(Behaviours[way.To.Index], behaviour => behaviour is T) || LeadsTo<T>(layer, way.To, seen));
+
     void Request(string name, int layer, float seconds, double start, bool inSeconds = false)
     {
         if (layer >= players.Length || GameObject is not { ActiveInHierarchy: true })

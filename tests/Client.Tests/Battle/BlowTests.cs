@@ -67,8 +67,8 @@ public sealed class BlowTests : HeroActionTest
           <parameter name="walk" kind="bool"/> <parameter name="thurt" kind="trigger"/>
           <layer start="fightidle">
             <any to="hurt" when="thurt" blend="0"/>
-            <state name="fightidle" clip="loop"> <way to="attack1" when="tattack, attack = 1"/> <way to="walk" when="walk"/> </state>
-            <state name="walk" clip="loop"> <way to="fightidle" when="!walk"/> </state>
+            <state name="fightidle" clip="loop"> <way to="attack1" when="tattack, attack = 1"/> <way to="walk" when="walk" blend="0"/> </state>
+            <state name="walk" clip="loop"> <way to="fightidle" when="!walk" blend="0"/> </state>
             <state name="attack1" behaviours="SkillBehaviour1"> <way to="fightidle" exit="1"/> </state>
             <state name="hurt"> <way to="fightidle" exit="1" blend="0"/> </state>
           </layer>
@@ -186,12 +186,13 @@ public sealed class BlowTests : HeroActionTest
     }
 
     [Theory]
-    [InlineData("FightUtil.OnUnitBeAttack(0x101, 0x202, 1, 0)")]
-    [InlineData("FightUtil.WalkRoleToPos(0x202, 0, 0, 1)")]
-    public void A_blow_falls_that_has_to_wait_for_the_end_of_a_hit(string meanwhile)
+    [InlineData("FightUtil.OnUnitBeAttack(0x101, 0x202, 1, 0)", "FightUtil.OnUnitBeAttack(0x101, 0x202, 1, 0)")]
+    [InlineData("FightUtil.OnUnitBeAttack(0x101, 0x202, 1, 0)", "FightUtil.WalkRoleToPos(0x202, 0, 0, 1)")]
+    [InlineData("FightUtil.WalkRoleToPos(0x202, 0, 0, 1)", "FightUtil.OnUnitBeAttack(0x101, 0x202, 1, 0)")]
+    public void A_blow_falls_that_has_to_wait_for_the_end_of_a_hit_or_of_a_step(string before, string meanwhile)
     {
         Muster("unit(0x202, { hero = { id = 21 } })");
-        Do("FightUtil.OnUnitBeAttack(0x101, 0x202, 1, 0)");
+        Do(before);
         Pass(0.05f);
         Do("strike(0x202, 5)");
         Pass(0.15f);

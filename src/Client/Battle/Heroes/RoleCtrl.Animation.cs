@@ -44,20 +44,17 @@ public partial class RoleCtrl
     /// <summary>True when a skill state was asked for and is not entered yet.</summary>
     bool skillTriggered;
 
-    /// <summary>
-    /// The last frame in which the animator could not begin the last skill yet: it heard of the skill then, or a hit or a blending had to end
-    /// first. Null while the order waits for a hero who is held.
-    /// </summary>
-    int? skillWaitedIn;
+    /// <summary>True while the order for the last skill waits for a hero who is held.</summary>
+    bool skillHeldBack;
 
     /// <summary>The number of skill states that were entered and not left; two while one blends into another.</summary>
     int openSkillStates;
 
     /// <summary>
-    /// True while a skill that was asked for may begin with the animator's next step. An animator that has not taken it up by then knows no way
-    /// to its clip, and the hero walks and is hit as if it had not been asked.
+    /// True while a skill that was asked for is going to begin, which may take the end of a walk or a hit. A hero whose animator knows no way to
+    /// the clip walks and is hit as if the skill had not been asked for.
     /// </summary>
-    bool IsSkillDue => skillTriggered && (skillWaitedIn == null || Time.FrameCount <= skillWaitedIn + 1);
+    bool IsSkillDue => skillTriggered && (skillHeldBack || animator!.LeadsTo<StateInfoRelay>());
 
     /// <summary>True from the order for a blow until the animator has left its state.</summary>
     bool InBlow => IsSkillDue || openSkillStates > 0;
@@ -79,7 +76,7 @@ public partial class RoleCtrl
             eState = parent.motion.Pose;
         bool skillWasTriggered = skillTriggered;
         skillTriggered = animator!.IsActive && StartsSkill(eState);
-        skillWaitedIn = null;
+        skillHeldBack = true;
         figure.Play(eState, animator => SetParameters(animator, eState));
         if (skillWasTriggered && !skillTriggered)
             ReportSkillOver(skillRequest); // called last, because the script may answer with the next order
@@ -242,7 +239,7 @@ public partial class RoleCtrl
     {
         animator.ResetTrigger("tattack"); // a blow that has not begun gives way, and must not begin afterwards
         animator.ResetTrigger("tskill");
-        skillWaitedIn = Time.FrameCount;
+        skillHeldBack = false;
         switch (eState)
         {
             case eRoleAnimaState.HURT:
@@ -333,14 +330,10 @@ public partial class RoleCtrl
     /// <summary>What the hero shows between its blows.</summary>
     int Pose => parent.stance.Pose == eRoleAnimaState.IDLE ? parent.motion.Pose : parent.stance.Pose;
 
-    /// <summary>Follows a skill that has not begun: a hero walks whose skill should have come first, but has no clip.</summary>
-    void AwaitSkill()
+    /// <summary>Lets a hero walk whose skill should have come first, but has no clip.</summary>
+    void WalkInPlaceOfSkill()
     {
-        if (!skillTriggered || skillWaitedIn == null)
-            return;
-        if (animator!.InTransition() || animator.CurrentState() is { Loop: false, NormalizedTime: < 1 })
-            skillWaitedIn = Time.FrameCount;
-        else if (!IsSkillDue && Pose == eRoleAnimaState.WALK)
+        if (skillTriggered && Pose == eRoleAnimaState.WALK && !IsSkillDue)
             play(eRoleAnimaState.WALK);
     }
 

@@ -240,7 +240,7 @@ public partial class RoleCtrl : Component
 
     protected override void OnUpdate()
     {
-        AwaitSkill();
+        WalkInPlaceOfSkill();
         parent.motion.Update();
         if (despawned || m_bPauseCtrl) // the end of a motion may reach the scripts, which may give the model back
             return;
