@@ -92,6 +92,13 @@ sealed class HeroModel(uint id, Vector3 start)
         By = Carried.Nothing;
     }
 
+    /// <summary>A throw is over, wherever the hero is.</summary>
+    public void Land(Vector3 seenAt)
+    {
+        Goal = Ground.Below(seenAt);
+        Halt(Goal);
+    }
+
     /// <summary>A throw or push goes on, but the timed move that it has replaced does not end any more.</summary>
     public void StopWaiting(Vector3 seenAt)
     {

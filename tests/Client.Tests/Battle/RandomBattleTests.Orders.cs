@@ -75,7 +75,7 @@ public sealed partial class RandomBattleTests
                 break;
             case 4 when !hero.IsOffField && other != hero:
                 Tell($"FightUtil.MoveRole3({hero.Name}, {other.Name}, 0, 2, {seconds}, false, 0)");
-                to = Ground.Below(seen) + 2 * Ground.Normalized(seen - Hero(other.Id).Position);
+                to = Ground.Below(seen + 2 * Ground.Normalized(seen - Hero(other.Id).Position)); // one of the two may be in the air
                 GoTo(Carried.TimedPush);
                 break;
             case 5 when hasWay:
@@ -216,7 +216,7 @@ public sealed partial class RandomBattleTests
         }
         FinishLoads();
         if (hero.By == Carried.Throw && body != Hero(hero.Id).GetBody())
-            hero.Halt(seen);
+            hero.Land(seen);
     }
 
     void LiveOrDie(HeroModel hero)

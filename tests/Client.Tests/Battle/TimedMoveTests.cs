@@ -77,6 +77,17 @@ public sealed class TimedMoveTests : BattleTest
         Assert.Equal("1", Ends);
     }
 
+    /// <summary>As by a skill that throws its targets and turns them into sheep.</summary>
+    [Fact]
+    public void A_move_that_a_throw_cuts_short_also_calls_its_end_function_when_another_model_ends_the_throw()
+    {
+        Do("move(0, 4, 0, 1)");
+        Pass(0.4f);
+        Do("FightUtil.DoHitAnim(0x101, 0x201, 'knock', 5, 1, 1) FightUtil.OnUnitChange(unit(0x101, { hero = { id = 2 } }))");
+        FinishLoads();
+        Assert.Equal("1", Ends);
+    }
+
     /// <summary>The root of the heroes is scaled, so a position does not read back exactly as it was set.</summary>
     [Theory]
     [InlineData("move(0, x / 1000, depth / 1000, 1)")]

@@ -83,11 +83,18 @@ sealed class HeroMotion
     /// <summary>Holds the motion or lets it go on, as the hero's stance says.</summary>
     public void FollowStance() => current?.Hold(current.Waits(role.stance));
 
-    /// <summary>Ends a motion that needs the model, which is about to be replaced.</summary>
-    public void LeaveModel()
+    /// <summary>
+    /// Ends a motion that needs the model, which is about to be replaced. Returns what to call once the hero has its new model: who waits for the
+    /// hero's arrival hears that the throw is over.
+    /// </summary>
+    public Action? LeaveModel()
     {
-        if (current is { NeedsModel: true })
-            End();
+        if (current is not { NeedsModel: true })
+            return null;
+        var function = owed;
+        owed = null;
+        End();
+        return function;
     }
 
     Motion? Leave()

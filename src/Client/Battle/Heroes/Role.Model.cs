@@ -81,7 +81,7 @@ public partial class Role
         }
         if (body == this.body)
             return;
-        motion.LeaveModel();
+        var landed = motion.LeaveModel();
         if (!keepPos)
             Place(body);
         var former = ctrl;
@@ -99,7 +99,9 @@ public partial class Role
         if (birthIn != null)
             body.GameObject.SetActive(false);
         ReplayPendingSkill();
-        former?.ReportSkillCutShort(); // called last, because the script may answer with the next move
+        // called last, because the script may answer with the next move
+        former?.ReportSkillCutShort();
+        landed?.Invoke();
     }
 
     /// <summary>Keeps a weapon until it is replaced or the hero goes.</summary>
