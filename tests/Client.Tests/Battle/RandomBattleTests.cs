@@ -69,7 +69,9 @@ public sealed partial class RandomBattleTests : HeroActionTest
             PassAndWatch(random.Next(4) == 0 ? 1.5f : random.NextSingle() * 0.4f);
         }
         LetAllGoOn();
-        PassAndWatch(10);
+        PassAndWatch(5);
+        FinishLoads(); // on a busy machine the last missiles may still be loading
+        PassAndWatch(5);
         CountWalkOut();
         heroes.ForEach(CheckEnd);
         CheckTroops();
