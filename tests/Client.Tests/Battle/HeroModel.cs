@@ -82,6 +82,17 @@ sealed class HeroModel(uint id, Vector3 start)
         from = seenAt;
     }
 
+    /// <summary>The server stops the hero on a point, and so ends the wait for its arrival.</summary>
+    public void StopAt(Vector3 point, Vector3 seenAt)
+    {
+        Leave(seenAt);
+        if (hasEndFunction)
+            Ends++;
+        hasEndFunction = false;
+        Goal = point;
+        By = Carried.Nothing;
+    }
+
     /// <summary>The motion under way ends where the hero is.</summary>
     public void Halt(Vector3 seenAt)
     {

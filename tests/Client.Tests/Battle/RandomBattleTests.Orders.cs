@@ -96,7 +96,7 @@ public sealed partial class RandomBattleTests
                 break;
             case 9:
                 Tell($"FightUtil.OnUnitMove({hero.Name}, {(turns ? "2, 0" : "3, 2")}, {thousandths})");
-                GoTo(Carried.Nothing);
+                hero.StopAt(to, seen);
                 hero.IsStopped = false;
                 break;
             case 10:
@@ -326,7 +326,7 @@ public sealed partial class RandomBattleTests
             return;
         foreach (var hero in heroes.Where(hero => hero is { IsOwn: true, IsDead: false }))
         {
-            hero.Go(hero.Start, Carried.Nothing, seen[hero]);
+            hero.StopAt(hero.Start, seen[hero]);
             hero.IsHidden = hero.IsStopped = false;
         }
     }

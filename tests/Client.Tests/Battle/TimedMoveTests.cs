@@ -77,6 +77,20 @@ public sealed class TimedMoveTests : BattleTest
         Assert.Equal("1", Ends);
     }
 
+    [Theory]
+    [InlineData("", "2, 0")]
+    [InlineData("FightUtil.OnUnitMove(0x101, 0, 2, -5000, 0, 1000, 0, 0)", "3, 2")]
+    public void A_move_that_the_server_ends_elsewhere_calls_its_end_function(string push, string end)
+    {
+        Do("move(0, 4, 0, 1)");
+        Pass(0.4f);
+        Do(push);
+        Pass(0.2f);
+        Do($"FightUtil.OnUnitMove(0x101, {end}, -5000, 0, 0, 0, 0)");
+        Pass(1);
+        Assert.Equal(("1", -5f), (Ends, MathF.Round(X, 3)));
+    }
+
     /// <summary>As by a skill that throws its targets and turns them into sheep.</summary>
     [Fact]
     public void A_move_that_a_throw_cuts_short_also_calls_its_end_function_when_another_model_ends_the_throw()

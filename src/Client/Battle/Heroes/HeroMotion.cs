@@ -46,11 +46,25 @@ sealed class HeroMotion
         Report(former, arrived: false); // last, because whoever hears of it may give the next order
     }
 
+    /// <summary>Puts the hero on a point. Whoever waits for its arrival waits no longer, and hears nothing.</summary>
     public void PlaceAt(Vector3 point)
     {
         var former = Leave();
         role.Position = point;
         Report(former, arrived: false);
+    }
+
+    /// <summary>
+    /// Ends the motion on a point that the server names, however far the hero has come. The script that waits for the arrival hears of it.
+    /// </summary>
+    /// <param name="facing">Zero keeps the facing.</param>
+    public void StopAt(Vector3 point, Vector3 facing)
+    {
+        owed = role.moveHelper.TakeCallback() ?? owed;
+        var former = Leave();
+        role.Position = point;
+        role.ctrl?.LookAt(facing); // after the former motion, whose end may turn the hero, and before the script's next order
+        Report(former, arrived: false, stands: true);
     }
 
     /// <summary>Ends the motion where the hero is. Whoever is in the air comes down by itself.</summary>
@@ -105,12 +119,14 @@ sealed class HeroMotion
         return left;
     }
 
-    void Report(Motion? ended, bool arrived)
+    /// <param name="arrived">True when the motion has come to its own end.</param>
+    /// <param name="stands">True when the hero has come to stand all the same.</param>
+    void Report(Motion? ended, bool arrived, bool stands = false)
     {
         if (ended == null)
             return;
         ended.Ended?.Invoke(arrived);
-        if (current == null && arrived)
+        if (current == null && (arrived || stands))
             CallOwed();
         if (current != null)
             return;

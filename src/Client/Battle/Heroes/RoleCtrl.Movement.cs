@@ -49,11 +49,12 @@ public partial class RoleCtrl
     }
 
     /// <summary>Puts the hero on a ground position, and lets one go on that was stopped in the air.</summary>
-    public void StopAt(Vector2 pos)
+    /// <param name="facing">Zero keeps the facing.</param>
+    public void StopAt(Vector2 pos, Vector3 facing = default)
     {
         PauseAnimation(false);
         StopAnimation(eRoleAnimaState.WALK);
-        parent.motion.PlaceAt(Ground.Point(pos));
+        parent.motion.StopAt(Ground.Point(pos), facing);
     }
 
     /// <summary>Looks along the direction; zero keeps the facing, and so does a body on the ground.</summary>

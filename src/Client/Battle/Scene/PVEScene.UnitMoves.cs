@@ -58,8 +58,7 @@ public partial class PVEScene
                 ctrl.StopAt(target);
                 break;
             case (MoveFlag.End, MoveKind.KnockBack):
-                ctrl.StopAt(target); // first, since the end of a move may turn the hero
-                ctrl.parent.ctrl?.LookAt(Ground.Normalized(new Vector3(here.X - target.X, 0, target.Y - here.Z))); // at whoever has pushed it
+                ctrl.StopAt(target, Ground.Normalized(new Vector3(here.X - target.X, 0, target.Y - here.Z))); // looking at whoever has pushed it
                 break;
         }
     }
