@@ -78,13 +78,19 @@ public partial class CameraCtrl
         }
         var end = stateExit;
         stateExit = null;
+        CallEnd(end, "clip");
+    }
+
+    /// <summary>Tells scripts that a clip or move has ended. Their failure is logged, since whoever has ended it goes on.</summary>
+    static void CallEnd(Action? end, string what)
+    {
         try
         {
             end?.Invoke();
         }
         catch (Exception e)
         {
-            Log.Exception(e, "the end callback of a camera clip"); // whoever ends the clip goes on
+            Log.Exception(e, "the end callback of a camera " + what);
         }
     }
 }

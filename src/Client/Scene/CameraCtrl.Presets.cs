@@ -68,15 +68,7 @@ public partial class CameraCtrl
         Transform.LocalEulerAngles = new Vector3(pitch, yaw, 0);
         pose = place;
         Messenger.Broadcast(SceneEventType.SCENE_CHANGE_NOTICE, sceneType);
-        if (!isEndAwaited)
-            return;
-        try
-        {
-            tweenEnd?.Invoke();
-        }
-        catch (Exception e)
-        {
-            Log.Exception(e, "the end callback of a camera move"); // the scene goes on
-        }
+        if (isEndAwaited)
+            CallEnd(tweenEnd, "move");
     }
 }

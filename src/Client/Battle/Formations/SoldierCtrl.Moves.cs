@@ -92,7 +92,7 @@ public partial class SoldierCtrl
         StartMove(tp, x, y, tm, changedir, resetDir, _delay, showAattack);
         isCharging = moveHelper.running; // who stands there already does not strike
         if (isCharging)
-            parent.AwaitBlow(this);
+            parent.TakeOffCount(this);
     }
 
     public void StopMove()

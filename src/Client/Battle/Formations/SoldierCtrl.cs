@@ -269,7 +269,7 @@ public partial class SoldierCtrl : Component, IUnitBase
             case eRoleAnimaState.ATTACK:
                 animator.SetInt("attack", 1);
                 animator.SetTrigger("tattack");
-                parent.AwaitBlow(this);
+                parent.TakeOffCount(this);
                 break;
         }
     }

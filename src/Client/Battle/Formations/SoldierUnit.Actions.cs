@@ -162,8 +162,8 @@ public partial class SoldierUnit
             Messenger.Broadcast(AudioEventType.PLAY_SOUND, sound, 0f);
     }
 
-    /// <summary>Takes a soldier who is to strike, or has fallen, off the count of those who have finished the attack.</summary>
-    internal void AwaitBlow(SoldierCtrl soldier)
+    /// <summary>Takes a soldier off the count of those who have finished the attack: it has been told to strike again, or has fallen.</summary>
+    internal void TakeOffCount(SoldierCtrl soldier)
     {
         if (haveStruck.Remove(soldier))
             attackEndCnt--;

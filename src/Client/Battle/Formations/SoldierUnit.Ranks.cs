@@ -216,7 +216,7 @@ public partial class SoldierUnit
         Soldiers.RemoveAt(index);
         _RemoveSoldiers.Add(soldier);
         Vacate(OwnSlots, soldier);
-        AwaitBlow(soldier);
+        TakeOffCount(soldier);
         return soldier;
     }
 
