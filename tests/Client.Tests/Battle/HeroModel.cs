@@ -14,6 +14,7 @@ enum Carried
     WalkAtSpeed,
     PushAtSpeed,
     Throw,
+    KnockUp,
 }
 
 /// <summary>What holds all heroes but those who take part.</summary>
@@ -58,6 +59,12 @@ sealed class HeroModel(uint id, Vector3 start)
     /// <summary>True for a hero that was knocked up and has had no order since.</summary>
     public bool IsStopped;
 
+    /// <summary>True while a knock-up keeps the hero in the air, as seen before the next order.</summary>
+    public bool Hangs;
+
+    /// <summary>True when the last move that the server has begun was a push or a knock-up: its end does not stop a timed move.</summary>
+    public bool IsPushed;
+
     /// <summary>The number of the last blow, which has to strike once; 0 when something has broken it off.</summary>
     public int Blow;
 
@@ -78,7 +85,8 @@ sealed class HeroModel(uint id, Vector3 start)
         Leave(seenAt);
         Goal = goal;
         By = by;
-        this.hasEndFunction = hasEndFunction || (this.hasEndFunction && by is Carried.Throw or Carried.WalkAtSpeed or Carried.PushAtSpeed);
+        this.hasEndFunction =
+            hasEndFunction || (this.hasEndFunction && by is Carried.Throw or Carried.WalkAtSpeed or Carried.PushAtSpeed or Carried.KnockUp);
         from = seenAt;
     }
 
@@ -113,7 +121,7 @@ sealed class HeroModel(uint id, Vector3 start)
     /// <summary>A throw or push goes on, but the timed move that it has replaced does not end any more.</summary>
     public void StopWaiting(Vector3 seenAt)
     {
-        if (By is not Carried.Throw and not Carried.PushAtSpeed)
+        if (By is not Carried.Throw and not Carried.PushAtSpeed and not Carried.KnockUp)
             return;
         Leave(seenAt);
         hasEndFunction = false;
@@ -141,7 +149,12 @@ sealed class HeroModel(uint id, Vector3 start)
 
     void Leave(Vector3 seenAt)
     {
-        bool hasArrived = By is Carried.WalkAtSpeed or Carried.PushAtSpeed ? HasPassedGoal(seenAt) : Ground.SamePoint(seenAt, Goal);
+        bool hasArrived = By switch
+        {
+            Carried.WalkAtSpeed or Carried.PushAtSpeed => HasPassedGoal(seenAt),
+            Carried.KnockUp => !Hangs,
+            _ => Ground.SamePoint(seenAt, Goal),
+        };
         if (hasEndFunction && hasArrived)
             Ends++;
         hasEndFunction &= !hasArrived;

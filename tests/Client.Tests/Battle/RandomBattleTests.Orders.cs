@@ -25,6 +25,7 @@ public sealed partial class RandomBattleTests
 
     void GiveOrder()
     {
+        heroes.ForEach(hero => hero.Hangs = Hero(hero.Id).motion.Is<KnockUp>());
         var hero = heroes[random.Next(heroes.Count)];
         int kind = random.Next(32);
         if (kind < 5)
@@ -84,6 +85,7 @@ public sealed partial class RandomBattleTests
                     GoTo(Carried.WalkAtSpeed);
                 if (!turns)
                     hero.Blow = 0; // the dash is a skill too
+                hero.IsPushed = false;
                 break;
             case 6 when hasWay:
                 Tell($"FightUtil.OnUnitMove({hero.Name}, 1, 0, {thousandths})");
@@ -93,9 +95,12 @@ public sealed partial class RandomBattleTests
             case 7 or 8 when hasWay:
                 Tell($"FightUtil.OnUnitMove({hero.Name}, 0, {(turns ? 2 : random.Next(7, 9))}, {thousandths})");
                 GoTo(Carried.PushAtSpeed);
+                hero.IsPushed = turns;
                 break;
             case 9:
                 Tell($"FightUtil.OnUnitMove({hero.Name}, {(turns ? "2, 0" : "3, 2")}, {thousandths})");
+                if (!turns && hero.IsPushed && hero.By is Carried.TimedWalk or Carried.TimedPush && !Ground.SamePoint(seen, hero.Goal))
+                    break;
                 hero.StopAt(to, seen);
                 hero.IsStopped = false;
                 break;
@@ -109,9 +114,8 @@ public sealed partial class RandomBattleTests
             case 11 when !hero.HasIceBuff && !held.HasFlag(Held.Cinematic):
                 Tell($"FightUtil.OnUnitMove({hero.Name}, 0, 6, {thousandths})");
                 if (hero.By != Carried.Throw)
-                    hero.Halt(seen);
-                else
-                    hero.StopWaiting(seen);
+                    hero.Go(Ground.Below(seen), Carried.KnockUp, seen);
+                hero.IsPushed = true;
                 hero.IsStopped = !hero.IsDead;
                 hero.Blow = 0;
                 break;
@@ -273,7 +277,7 @@ public sealed partial class RandomBattleTests
         FinishLoads();
         hero.Go(hero.Start, Carried.Nothing, seen);
         hero.Live();
-        hero.IsInIce = hero.HasIceBuff = hero.IsHidden = false;
+        hero.IsInIce = hero.HasIceBuff = hero.IsHidden = hero.IsPushed = false;
         hero.FreeOf = Held.No;
         hero.HasBar = barsShown;
     }

@@ -147,6 +147,7 @@ public sealed partial class RandomBattleTests : HeroActionTest
     void CheckEnd(HeroModel hero)
     {
         var role = Hero(hero.Id);
+        hero.Hangs = false;
         hero.Go(hero.Goal, Carried.Nothing, role.Position); // whatever was under way has arrived
         Check(role.isDead == hero.IsDead, hero, "is dead or alive");
         Check(hero.IsLeaving || Do($"return tostring(away[{hero.Name}])") == "nil", hero, "has not returned from its blow");

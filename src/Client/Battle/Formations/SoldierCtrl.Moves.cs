@@ -79,7 +79,7 @@ public partial class SoldierCtrl
     /// <param name="_func">Never called for a soldier.</param>
     public void MoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay, Action? _func)
     {
-        isOut = isCharging = false;
+        isOut = isCharging = isAboutToStrike = false;
         StartMove(tp, x, y, tm, changedir, resetDir, _delay, null);
     }
 
@@ -89,10 +89,13 @@ public partial class SoldierCtrl
         if (cfg.id == LANCERS)
             ShowTrail();
         isOut = true;
+        isAboutToStrike = false;
         StartMove(tp, x, y, tm, changedir, resetDir, _delay, showAattack);
-        isCharging = moveHelper.running; // who stands there already does not strike
+        isCharging = moveHelper.running;
         if (isCharging)
             parent.TakeOffCount(this);
+        else
+            showAattack(); // who stands there already strikes at once
     }
 
     public void StopMove()
@@ -264,7 +267,7 @@ public partial class SoldierCtrl
     void BackEnd()
     {
         isOut = false;
-        play(eRoleAnimaState.IDLE);
+        PlayOnTheWay(eRoleAnimaState.IDLE);
         restLookAt();
     }
 

@@ -118,6 +118,13 @@ public partial class SoldierCtrl : Component, IUnitBase
         return true;
     }
 
+    /// <summary>Shows what a move asks for, unless the soldier is about to strike: that blow would be lost.</summary>
+    internal void PlayOnTheWay(int eStatus)
+    {
+        if (!isAboutToStrike)
+            play(eStatus);
+    }
+
     /// <summary>Does nothing: the time scale carries the battle's speed.</summary>
     public void SetAnimationSpeed(float speed) { }
 
@@ -228,7 +235,7 @@ public partial class SoldierCtrl : Component, IUnitBase
         bp = GetComponent<BindPoint>();
         var animator = GetComponent<Animator>();
         figure = animator == null ? null : new FigureAnimator(animator);
-        moveHelper = new RoleMoveHelper(this) { endCallBack = MoveCallBack };
+        moveHelper = new RoleMoveHelper(this) { endCallBack = MoveCallBack, showPose = PlayOnTheWay };
         if (animator?.GetBehaviour<SkillBehaviour1>() is { } attack)
         {
             attack.stateEnter = _ => OnSkillStateEnter();

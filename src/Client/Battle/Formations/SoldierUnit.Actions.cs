@@ -15,7 +15,7 @@ public partial class SoldierUnit
     const float CHARGE_STAGGER = 0.03f;
     const float CATCH_UP = 0.8f;
 
-    /// <summary>The shortest duration of a soldier's move in a wave: a move without duration would end in no attack.</summary>
+    /// <summary>The shortest duration of a soldier's move in a wave: a move without duration would not wait for its start.</summary>
     const float LEAST_SECONDS = 0.01f;
 
     const float RETURN_SECONDS = 0.3f;

@@ -109,7 +109,7 @@ public partial class SoldierUnit : Component, IUnitBase
     public void initSolider(t_BattleUnit_Client _unitInfo)
     {
         unitInfo = _unitInfo;
-        moveHelper = new RoleMoveHelper(this);
+        moveHelper = new RoleMoveHelper(this) { showPose = state => Soldiers.ForEach(soldier => soldier.PlayOnTheWay(state)) };
         originalPos = _unitInfo.StartPosition;
         TakeStartState();
         _unitInfo.ctrl?.Set("unit", this);

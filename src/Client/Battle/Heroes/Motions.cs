@@ -132,3 +132,15 @@ sealed class Throw(Role role, SkillAnim curve, Action start) : Motion
     /// <summary>A main skill throws heroes who stand still as long as it plays.</summary>
     public override bool Waits(HeroStance stance) => stance.IsPaused;
 }
+
+/// <summary>A knock-up: the hero hangs where it was struck until the time is over, or the server lets it land.</summary>
+sealed class KnockUp(float seconds) : Motion
+{
+    float left = seconds;
+
+    public override bool Start() => true;
+
+    public override bool Step() => (left -= Time.Delta) > 0;
+
+    public override void End() { }
+}

@@ -57,6 +57,9 @@ public partial class Role : IUnitBase
     Quaternion olddir = Quaternion.Identity;
     WalkData? walkData;
 
+    /// <summary>True when the last move that the server has begun was a push or took the hero into the air.</summary>
+    internal bool isPushed;
+
     /// <summary>True while the hero is to stay hidden, also with a model that is still on its way.</summary>
     internal bool isHidden;
 
@@ -303,7 +306,7 @@ public partial class Role : IUnitBase
         Position = originalPos = unit.StartPosition;
         ResetDir();
         stance.Enter(scene.HaltsOf(unit.unitID));
-        isHidden = isAway = false;
+        isHidden = isAway = isPushed = false;
         m_mapBuffData.Clear();
         curBuffIconList.Clear();
         headBar = new HeadBarState();

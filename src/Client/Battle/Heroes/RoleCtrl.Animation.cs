@@ -88,6 +88,9 @@ public partial class RoleCtrl
     /// </summary>
     internal void PlayOnTheWay(int eState)
     {
+        bool arrives = eState == eRoleAnimaState.IDLE && !parent.moveHelper.running;
+        if (arrives && parent.stance.Pose is (eRoleAnimaState.WIN or eRoleAnimaState.STUN))
+            return; // ordered since the hero set out: the end of a walk ends a walk's pose only
         if (IsSkillDue)
             parent.stance.Accept(eState);
         else
@@ -323,7 +326,9 @@ public partial class RoleCtrl
     {
         FollowStance();
         int pose = Pose;
-        if (pose != eRoleAnimaState.IDLE)
+        if (pose == eRoleAnimaState.IDLE)
+            animator?.Skip(0); // enters the idle state now: its entry clears parameters, and would swallow a skill that is ordered at once
+        else
             figure?.TakeUp(pose, animator => SetParameters(animator, pose), pose == eRoleAnimaState.DIE ? LYING_SECONDS : SETTLED_SECONDS);
     }
 

@@ -93,12 +93,14 @@ public partial class RoleCtrl : Component
         }
     }
 
-    /// <summary>Stops the hero where it is, until its next order or <see cref="StopAt"/>.</summary>
+    /// <summary>Stops the hero where it is, until its next order or <see cref="StopAt"/>. A throw comes down by itself.</summary>
+    /// <param name="fFlyTime">The seconds of the way up: half of the time that the hero is in the air.</param>
     public void Fly(float fFlyTime, float speed)
     {
         if (parent.cfg.tp == GROUNDED || !CanPlayBeatedAnimation())
             return;
-        parent.StopMove();
+        if (!parent.motion.Is<Throw>())
+            parent.motion.Begin(new KnockUp(2 * fFlyTime));
         PauseAnimation(true);
     }
 
