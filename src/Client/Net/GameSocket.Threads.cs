@@ -39,8 +39,7 @@ public partial class GameSocket
         NetworkStream stream;
         try
         {
-            lcClient = Open();
-            stream = lcClient.GetStream();
+            connection = stream = Open();
         }
         catch (Exception e)
         {
@@ -52,7 +51,7 @@ public partial class GameSocket
         unreachable.TryRemove((ip, port), out _);
         if (stopFlag)
         {
-            lcClient.Close(); // the socket was disposed meanwhile: nobody else closes the client
+            stream.Close(); // the socket was disposed meanwhile: nobody else closes the connection
             return;
         }
         OnConnected?.Invoke(this); // the owner is told before anything arrives, and before the end of the connection
@@ -73,44 +72,16 @@ public partial class GameSocket
     }
 
     /// <summary>
-    /// Resolves the address and connects, to the first address of a host name that answers. Each step ends at once when the socket is
+    /// Resolves the address and connects to the first of a host name's addresses that answers. Each step ends at once when the socket is
     /// disposed.
     /// </summary>
-    TcpClient Open()
+    NetworkStream Open()
     {
         IPAddress[] addresses = IPAddress.TryParse(ip, out var own)
             ? [own]
             : Dns.GetHostAddressesAsync(ip, stopping.Token).GetAwaiter().GetResult();
-        foreach (var address in addresses[..^1])
-        {
-            try
-            {
-                return Open(address, AddressTime / (addresses.Length - 1));
-            }
-            catch (Exception e) when (!stopFlag)
-            {
-                LoggerHelper.Debug($"{ip} does not answer at {address}, the next address is tried:{e.Message}");
-            }
-        }
-        return Open(addresses[^1], Timeout.Infinite);
-    }
-
-    TcpClient Open(IPAddress address, int milliseconds)
-    {
-        using var stop = CancellationTokenSource.CreateLinkedTokenSource(stopping.Token);
-        stop.CancelAfter(milliseconds);
-        var client = new TcpClient(address.AddressFamily) { NoDelay = true };
-        LineWatch.Limit(client.Client, Patience);
-        try
-        {
-            client.ConnectAsync(address, (int)port, stop.Token).AsTask().GetAwaiter().GetResult();
-            return client;
-        }
-        catch
-        {
-            client.Close();
-            throw;
-        }
+        var connect = AddressRace.Connect(addresses, (int)port, stopping.Token, socket => LineWatch.Limit(socket, Patience));
+        return new NetworkStream(connect.GetAwaiter().GetResult(), ownsSocket: true);
     }
 
     void Receive(NetworkStream stream)

@@ -15,11 +15,6 @@ public partial class GameSocket : IDisposable
     const int LongestSleep = 50;
     const int JoinTime = 2000;
 
-    /// <summary>
-    /// The milliseconds that all but the last address of a host name have together to answer. The owner gives up a login after ten seconds.
-    /// </summary>
-    const int AddressTime = 5000;
-
     /// <summary>Pause in milliseconds before each read of the gateway connection, to try out a slow line.</summary>
     public static int delaytm;
 
@@ -43,7 +38,7 @@ public partial class GameSocket : IDisposable
     readonly Queue<BaseCmd> recvQueue = new();
     readonly Queue<ByteArray> sendRawQueue = new();
     volatile bool stopFlag;
-    TcpClient? lcClient;
+    NetworkStream? connection;
     string ip = "";
     uint port;
     Thread? connectThread;
@@ -54,7 +49,7 @@ public partial class GameSocket : IDisposable
     public GameSocket() => builder.recvCallback = OnRecvCmd;
 
     /// <summary>Whether the connection was made; it may have ended since.</summary>
-    public bool WasConnected => Volatile.Read(ref lcClient) != null;
+    public bool WasConnected => Volatile.Read(ref connection) != null;
 
     /// <summary>Whether received commands still wait for <see cref="getCmd"/>.</summary>
     public bool HasReceived
@@ -162,7 +157,7 @@ public partial class GameSocket : IDisposable
         }
         stopping.Cancel();
         Join(connectThread, "connect");
-        lcClient?.Close();
+        connection?.Close();
         Join(sendThread, "send");
         LoggerHelper.Debug("end to dispose");
     }

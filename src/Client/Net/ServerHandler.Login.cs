@@ -31,8 +31,7 @@ public partial class ServerHandler
             return;
         CloseSockets();
         TimerManager2.DelTimer(DoReconnect);
-        if (stage == Stage.Queue)
-            GiveTimeToEnter(); // the server may have told the place in its queue nearly ten seconds ago
+        GiveTimeToEnter(); // finding the login server, or its queue, may have taken nearly all of the ten seconds
         var logon = new stPasswdLogonUserCmd
         {
             zone = zone,

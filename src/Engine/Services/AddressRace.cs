@@ -7,13 +7,19 @@ namespace Engine;
 /// Connects to whichever address of a server answers first. Of a server's IPv6 and IPv4 addresses one may be out of reach from here, and of
 /// several servers with one name some may be off.
 /// </summary>
-static class AddressRace
+public static class AddressRace
 {
     /// <summary>The time that an address has for itself before the next one is tried beside it.</summary>
     const int HeadStartMs = 250;
 
     /// <summary>Returns a connected socket; throws the last failure when no address answers.</summary>
-    public static async Task<Socket> Connect(IReadOnlyList<IPAddress> addresses, int port, CancellationToken stop)
+    /// <param name="prepare">Sets up each socket before it connects.</param>
+    public static async Task<Socket> Connect(
+        IReadOnlyList<IPAddress> addresses,
+        int port,
+        CancellationToken stop,
+        Action<Socket>? prepare = null
+    )
     {
         using var over = CancellationTokenSource.CreateLinkedTokenSource(stop);
         var running = new List<Task<Socket>>();
@@ -22,7 +28,7 @@ static class AddressRace
             for (int next = 0; ; )
             {
                 if (next < addresses.Count)
-                    running.Add(Open(addresses[next++], port, over.Token));
+                    running.Add(Open(addresses[next++], port, prepare, over.Token));
                 var headStart = Task.Delay(next < addresses.Count ? HeadStartMs : Timeout.Infinite, over.Token);
                 var first = await Task.WhenAny([.. running, headStart]).ConfigureAwait(false);
                 if (first is not Task<Socket> ended)
@@ -43,11 +49,12 @@ static class AddressRace
         }
     }
 
-    static async Task<Socket> Open(IPAddress address, int port, CancellationToken stop)
+    static async Task<Socket> Open(IPAddress address, int port, Action<Socket>? prepare, CancellationToken stop)
     {
         var socket = new Socket(address.AddressFamily, SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
         try
         {
+            prepare?.Invoke(socket);
             await socket.ConnectAsync(address, port, stop).ConfigureAwait(false);
             return socket;
         }
