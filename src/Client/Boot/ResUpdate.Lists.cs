@@ -44,8 +44,12 @@ public partial class ResUpdate
     /// <summary>The work that uses the version table now, or did last.</summary>
     internal Task? worker;
 
+    /// <summary>As <see cref="FilePlaces.HasAllPackaged"/> at the beginning of this try.</summary>
+    bool? hasAllPackaged;
+
     IEnumerator CheckVerFile()
     {
+        hasAllPackaged = null;
         var run = new Outcome();
         yield return Watched(OpenTable(run), run);
         if (!run.Failed)
@@ -141,9 +145,13 @@ public partial class ResUpdate
             // a server that is behind the update, as after a change of the channel, has none of the files that this package lacks
             bool isOffered = remote == ListStamp.None || !update.IsNewerThan(remote);
             bool updateIsNewer = isOffered && update.IsNewerThan(packaged) && IsSaved(verName, update);
-            // what an older package lacks has to come from the server: without it, the installation stays as it is
+            // what an older package lacks has to come from the server: without it, the installation stays as it is, or is that package's
             if (updateIsNewer && remote == ListStamp.None && table.dbVer!.ContainsKey(VerTable.TableDatabaseId))
-                yield break;
+            {
+                if (hasAllPackaged ??= new FilePlaces(table).HasAllPackaged)
+                    yield break;
+                updateIsNewer = false;
+            }
             var step = new Outcome();
             yield return Watched(ExtractOrig(verName, remoteType, updateIsNewer, step), step);
             if (!updateIsNewer)

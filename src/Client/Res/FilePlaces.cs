@@ -27,6 +27,9 @@ sealed class FilePlaces(VerTable table)
     /// <summary>The files that the server's lists in force name, each with the position that it has while it waits.</summary>
     Dictionary<string, ResPos> Offered => field ??= VersionLists.ReadOffered();
 
+    /// <summary>Whether the package holds every file that the rows take from a package, with these very bytes.</summary>
+    public bool HasAllPackaged => table.dbVer!.Values.All(row => (ResPos)row.pos != ResPos.ORIG || IsPatch(row) || IsInPackage(row));
+
     /// <summary>Applies a newer list of the update server.</summary>
     public void FollowServer(byte[] list, ResPos remote)
     {

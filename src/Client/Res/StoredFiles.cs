@@ -16,19 +16,7 @@ static class StoredFiles
     {
         if (AssetLoader2.dbVer?.GetValueOrDefault(id) is not { Copy: VerData.CopyKind.Stored } data)
             return false;
-        LoggerHelper.Error($"stored file is damaged or missing, it will be fetched again:{data.name}");
-        try
-        {
-            if (File.Exists(data.StoredFile))
-                File.Delete(data.StoredFile);
-            EnterLoss(data);
-            return true;
-        }
-        catch (Exception e)
-        {
-            LoggerHelper.Error($"discard {data.name} error:{e}");
-            return false;
-        }
+        return IsReplaced(data) || GiveUp(data);
     }
 
     /// <summary>
@@ -57,9 +45,10 @@ static class StoredFiles
             SetAside(rows);
             return; // the lists are applied anew then, and whatever was downloaded is fetched again
         }
+        TakeNewerRows();
         foreach (var data in AssetLoader2.dbVer?.Values ?? [])
             if (HasWrongChecksum(data))
-                Discard(data.id);
+                GiveUp(data);
     }
 
     /// <summary>
@@ -119,6 +108,44 @@ static class StoredFiles
             File.Move(database, database + ".damaged", true);
         if (File.Exists(database + "-journal"))
             File.Delete(database + "-journal");
+    }
+
+    /// <summary>
+    /// Returns whether another window of the game has updated the file since this one started, and if so goes on with all that it has updated.
+    /// </summary>
+    static bool IsReplaced(VerData data)
+    {
+        var row = VerTable.ReadMap(data.id)?.GetValueOrDefault(data.id);
+        if (row == null || (row.ck, row.pos, row.sub) == (data.ck, data.pos, data.sub))
+            return false;
+        LoggerHelper.Warning($"another window has updated the game; this one goes on with the newer files:{data.name}");
+        AssetLoader2.dbVer![data.id] = row;
+        TakeNewerRows();
+        return true;
+    }
+
+    /// <summary>Takes over the rows on the disk, which another window of the game may have changed.</summary>
+    static void TakeNewerRows()
+    {
+        foreach (var (id, row) in VerTable.ReadMap() ?? [])
+            AssetLoader2.dbVer?[id] = row;
+    }
+
+    static bool GiveUp(VerData data)
+    {
+        LoggerHelper.Error($"stored file is damaged or missing, it will be fetched again:{data.name}");
+        try
+        {
+            if (File.Exists(data.StoredFile))
+                File.Delete(data.StoredFile);
+            EnterLoss(data);
+            return true;
+        }
+        catch (Exception e)
+        {
+            LoggerHelper.Error($"discard {data.name} error:{e}");
+            return false;
+        }
     }
 
     static void EnterLoss(VerData data)

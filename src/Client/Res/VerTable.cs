@@ -23,8 +23,8 @@ public sealed class VerTable
 
     public static string Path => FileUtilNew.GetPersisitPath() + "/ver.ini";
 
-    /// <summary>The rows of the table, or null when there is none yet.</summary>
-    public static ConcurrentDictionary<string, VerData>? ReadMap()
+    /// <summary>The rows of the table, or only that of one file; null when there is no table yet.</summary>
+    public static ConcurrentDictionary<string, VerData>? ReadMap(string? id = null)
     {
         LoggerHelper.Debug($"db file:{Path},persist:{FileUtilNew.GetPersisitPath()}");
         if (!File.Exists(Path))
@@ -34,7 +34,7 @@ public sealed class VerTable
         {
             SQLiteBase.Recover(Path);
             db = new SQLiteBase(Path, true);
-            return ReadRows(db);
+            return ReadRows(db, id);
         }
         catch (Exception e)
         {
@@ -168,10 +168,10 @@ public sealed class VerTable
         Close();
     }
 
-    static ConcurrentDictionary<string, VerData> ReadRows(SQLiteBase db)
+    static ConcurrentDictionary<string, VerData> ReadRows(SQLiteBase db, string? id = null)
     {
         var map = new ConcurrentDictionary<string, VerData>();
-        using var reader = db.ExecuteQuery("select * from ver");
+        using var reader = id == null ? db.ExecuteQuery("select * from ver") : db.ExecuteQuery("select * from ver where id=?", id);
         while (reader.Step())
         {
             var data = new VerData();

@@ -38,12 +38,30 @@ public static class Folders
             string probe = Persistent + "/write.test";
             File.WriteAllText(probe, "");
             File.Delete(probe);
+            MakeWritable();
             return null;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or ArgumentException or NotSupportedException)
         {
             return e.Message;
         }
+    }
+
+    /// <summary>Takes the write protection off the player's files, which a copy from a disc or a backup has. Nothing could be saved or updated.</summary>
+    static void MakeWritable()
+    {
+        var all = new EnumerationOptions
+        {
+            RecurseSubdirectories = true,
+            IgnoreInaccessible = true,
+            AttributesToSkip = FileAttributes.ReparsePoint,
+        };
+        foreach (var file in new DirectoryInfo(Persistent).EnumerateFiles("*", all).Where(file => file.IsReadOnly))
+            try
+            {
+                file.IsReadOnly = false;
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException) { } // it is somebody else's
     }
 
     /// <summary>The folder of the program itself.</summary>

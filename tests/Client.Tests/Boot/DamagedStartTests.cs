@@ -414,6 +414,23 @@ public sealed class DamagedStartTests : GameTest
         Assert.Equal(New, Start());
     }
 
+    /// <summary>The first window stays open while a second one updates. What it finds changed is no damage.</summary>
+    [Fact]
+    public void A_window_that_was_open_before_an_update_does_not_spoil_it()
+    {
+        Assert.Equal(New, Start());
+        var rows = AssetLoader2.dbVer!.ToArray();
+        MakeRelease(3).Serve(server);
+        Assert.Equal("script 3, panel 3, words 2", Start());
+        string updated = Installation();
+
+        AssetLoader2.dbVer = new(rows);
+        Assert.Contains("version = 3", Encoding.UTF8.GetString(new LuaLoader().ReadFile("service/Net")!));
+        AssetLoader2.dbVer = new(rows);
+        StoredFiles.DiscardDamaged();
+        Assert.Equal(updated, Installation());
+    }
+
     Release MakeRelease(int version, string? service = null, string? loginCtrl = null)
     {
         const string Bundles = """{"bundles":{"prefab/main/mainui.vaskel":{"hash":"","deps":["atlasnew/main.vaskel"]}}}""";
