@@ -31,6 +31,9 @@ public sealed class UICanvas : Component
     /// <summary>True when a list has changed since the orders were last applied.</summary>
     bool listchange;
 
+    /// <summary>How far <see cref="LiftAbove"/> has lifted the element.</summary>
+    int lift;
+
     public Canvas? ca
     {
         get
@@ -78,6 +81,17 @@ public sealed class UICanvas : Component
     {
         element.GetOrAdd<Canvas>();
         return element.GetOrAdd<UICanvas>();
+    }
+
+    /// <summary>
+    /// Gives the element the orders that it needs above a panel. An element that counts as its own panel, since the effect's target lies in
+    /// it, is lifted from where it stood at first: it would rise with each effect.
+    /// </summary>
+    internal void LiftAbove(Canvas? panel)
+    {
+        int from = (panel?.SortingOrder ?? 0) - (panel == ca ? lift : 0);
+        lift = Layers;
+        sortingOrder = from + lift;
     }
 
     public void AddUp(GameObject obj)

@@ -344,6 +344,37 @@ public sealed class DialogTests : PanelTest
         Assert.Equal("a/C,", layer.ExistOpenDialogUI());
     }
 
+    /// <summary>B, C and D are asked for while the description is open, B twice; C is closed again, and D belongs to the former scene.</summary>
+    [Fact]
+    public void A_waiting_dialog_opens_once_and_can_be_closed()
+    {
+        ExpectError("prefab/common/captexture.vaskel");
+        Do("for _, n in ipairs { 'a/B', 'a/C', 'a/D' } do Dialog(n, { winType = 3 }) end Dialog('commondialog/ActivityDescView', {})");
+        foreach (string name in new[] { "a/C", "commondialog/ActivityDescView", "a/B", "a/B" })
+            Open(name);
+        Close("a/C");
+        Close("commondialog/ActivityDescView");
+        Assert.Equal("a/B,", layer.ExistOpenDialogUI());
+        Close("a/B");
+        Pass(1);
+        Assert.Equal(0, root.ChildCount);
+
+        Open("commondialog/ActivityDescView");
+        Open("a/D");
+        Messenger.Broadcast(UIEventType.SWITCH_SCENE);
+        Pass(1);
+        Assert.Equal(0, root.ChildCount);
+
+        foreach (string name in new[] { "commondialog/ActivityDescView", "a/B", "a/C" })
+            Open(name);
+        EngineObject.Destroy(Window("commondialog/ActivityDescView")!.GetNowPanel()); // as by a script
+        Pass(2);
+        Open("a/C"); // no longer waits, and so does not come a second time
+        layer.getUICtrl("a/C")!.Hide();
+        Pass(1);
+        Assert.Equal(("a/B,", 1), (layer.ExistOpenDialogUI(), root.ChildCount));
+    }
+
     /// <summary>Four dialogs are open: B lies in the lowest layer, and C is kept between scenes.</summary>
     [Theory]
     [InlineData("send('ui.hide.all.dialog')", "B C", "B C")]

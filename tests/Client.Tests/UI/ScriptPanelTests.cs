@@ -99,6 +99,12 @@ public sealed class ScriptPanelTests : PanelTest
         LuaUtil.ImitateClick(plain);
         Assert.StartsWith("self:table", Calls());
 
+        // a row that is filled again gets the same method with another object
+        Do("Goods = { Buy = function(goods) calls[#calls + 1] = goods.name end }");
+        Do("for _, name in ipairs { 'bow', 'sword' } do lb:AddSelfClick(button, Goods.Buy, { name = name }) end");
+        button.GetComponent<Button>()!.OnClick.Raise();
+        Assert.Equal("sword", Calls());
+
         Do("lb:AddPress(plain, Note 'press', { 7 }) lb:AddHover(plain, Note 'hover') lb:AddExit(plain, Note 'exit')");
         var e = new PointerEventData();
         foreach (

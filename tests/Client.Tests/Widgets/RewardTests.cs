@@ -84,6 +84,15 @@ public sealed class RewardTests()
     }
 
     [Fact]
+    public void Rewards_fly_in_the_panel_that_is_left()
+    {
+        var first = OpenHost();
+        EngineObject.Destroy(OpenHost()); // a panel that closes gives its reward in the same moment
+        Fly(1, default);
+        Assert.Single(first.GetComponentsInChildren<ItemMove>());
+    }
+
+    [Fact]
     public void A_script_flies_an_object_along_a_curve_to_its_end()
     {
         Assert.Equal([1, 4, 9], BezierUtils.GetBeizerList(default, default, new(9, 0, 0), 3).Select(p => MathF.Round(p.X, 3)));

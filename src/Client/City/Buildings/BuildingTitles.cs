@@ -94,7 +94,9 @@ sealed class BuildingTitles(BuildMapManager map)
         {
             title.otherIcon = icon ?? None;
             ShowIcon(title.otherIconSpri, icon);
-            if (!IsNone(icon))
+            if (IsNone(icon))
+                BringIconBack(title);
+            else
                 Show(title.iconSpri, false);
         }
         else
@@ -201,11 +203,12 @@ sealed class BuildingTitles(BuildMapManager map)
                 CountDown(title);
                 anyRuns = true;
             }
-            else if (!KeepsIcons(title))
+            else
             {
                 if (title.buildingGid != 0)
-                    BuildBuildingUtil.SetBuildingCreate(gid, false);
-                Forget(gid);
+                    EndCountDown(title);
+                if (!KeepsIcons(title))
+                    Forget(gid);
             }
         }
         if (!anyRuns)
@@ -229,7 +232,23 @@ sealed class BuildingTitles(BuildMapManager map)
         Show(title.freeTimeText?.Transform, isSoonFree);
     }
 
-    /// <summary>Ends a title's count-down, and hides the title unless it has an icon to show.</summary>
+    /// <summary>Ends the building site, once for each count-down, and brings back the icon that the count-down had hidden.</summary>
+    static void EndCountDown(BuildingTitleInfo title)
+    {
+        BuildBuildingUtil.SetBuildingCreate(title.buildingGid, false);
+        title.buildingGid = 0;
+        if (!title.use.IsOver)
+            BringIconBack(title);
+    }
+
+    /// <summary>Shows the icon again when neither the second one nor a count-down is in its place any more.</summary>
+    static void BringIconBack(BuildingTitleInfo title)
+    {
+        if (IsNone(title.otherIcon) && title.start >= title.allTime)
+            ShowIcon(title.iconSpri, title.icon);
+    }
+
+    /// <summary>Hides the parts of a count-down, and the title too unless it has an icon to show.</summary>
     static bool KeepsIcons(BuildingTitleInfo title)
     {
         if (title.use.IsOver)

@@ -12,8 +12,6 @@ public partial class MainCityCtrl : Component
     const string LockEffect = "E_neicheng_weijiesuowu";
     const string AwardClip = "AwardAn";
     const float LockedOpacity = 0.5f;
-    const int FadeOut = 1;
-    const int FadeIn = 2;
 
     static readonly Dictionary<string, (float Rim, float FadeHeight, int Alpha)> lockedLooks = new()
     {
@@ -87,14 +85,10 @@ public partial class MainCityCtrl : Component
     public void show() => cam?.CullingMask = (instance ?? this).maskid;
 
     /// <summary>Fades the picture out, over a time in seconds.</summary>
-    public void showEffect_Alpha0(float tm) => caEffect?.ToAlphaEffect(FadeOut, tm);
+    public void showEffect_Alpha0(float tm) => caEffect?.FadeOut(tm);
 
     /// <summary>Fades the picture in, over a time in seconds.</summary>
-    public void showEffect_Alpha1(float tm)
-    {
-        caEffect?.ToAlphaEffect(FadeIn, tm);
-        StartTask(EndEffect(tm));
-    }
+    public void showEffect_Alpha1(float tm) => caEffect?.FadeIn(tm);
 
     /// <param name="index">The number of the red point, counted from 1.</param>
     public void SetRedPoint(int index, bool bol) => cityRedPointList[index - 1]?.SetActive(bol);
@@ -170,12 +164,6 @@ public partial class MainCityCtrl : Component
         award.GameObject.SetActive(true);
         award.Wrap = wrap;
         award.Play(AwardClip);
-    }
-
-    IEnumerator EndEffect(float seconds)
-    {
-        yield return Wait.Seconds(seconds);
-        caEffect?.run = false;
     }
 
     void ShowOpen(GameObject building)

@@ -50,7 +50,8 @@ public partial class BuildMapManager
                 OpenCellsOfLevel(marks);
                 ShowOpenAreaAndNextRing(ground, marks);
             }
-        delayHideGrids(false, GridsFadeSeconds);
+        if (!IsPlacing && !stopCameraDrag) // a building in the hand still needs its green and red cells
+            delayHideGrids(false, GridsFadeSeconds);
     }
 
     /// <param name="openLv">The new level; 0 keeps the present one.</param>

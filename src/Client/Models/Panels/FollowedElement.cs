@@ -34,6 +34,10 @@ public abstract class FollowedElement : Component
         TellFollowers(follower => follower.Show());
     }
 
+    /// <summary>The next panel that gets the element from the pool is not covered.</summary>
+    [Callable, LuaHidden]
+    public void OnDespawn() => blur = false;
+
     protected override void OnDestroyed() => TellFollowers(follower => follower.OnRemove());
 
     /// <summary>Notifies all followers. Iterates over a copy of the list, since a follower that is removed leaves the list.</summary>

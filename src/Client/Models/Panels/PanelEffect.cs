@@ -77,7 +77,7 @@ sealed class PanelEffect(uint id, string prefab, GameObject target, Placement pl
             GameObjectUtil.ChangeObjSorting2(effect, sort ?? 0, sortingLayer);
         else
             GameObjectUtil.ChangeObjSorting(effect, (sort ?? 0) + 1, sortingLayer);
-        return UpLayer != null ? Lift(UpLayer, effect, canvas?.SortingOrder ?? 0) : null;
+        return UpLayer != null ? Lift(UpLayer, effect, canvas) : null;
     }
 
     /// <summary>Gives back the object and releases the callback. An object that is still loading is no longer wanted.</summary>
@@ -93,7 +93,7 @@ sealed class PanelEffect(uint id, string prefab, GameObject target, Placement pl
         onload?.Dispose();
     }
 
-    UICanvas Lift(GameObject element, GameObject effect, int panelOrder)
+    UICanvas Lift(GameObject element, GameObject effect, Canvas? panel)
     {
         if (element.GetComponent<UICanvas>() is not { } lifted)
         {
@@ -106,7 +106,9 @@ sealed class PanelEffect(uint id, string prefab, GameObject target, Placement pl
             lifted.AddDown(effect);
         lifted.overrideSorting = true;
         if (lifted.sortingOrder <= PanelSorting.HIGHEST_PANEL_ORDER)
-            lifted.sortingOrder = panelOrder + lifted.Layers;
+            lifted.LiftAbove(panel);
+        else
+            lifted.UpdateLayer();
         return lifted;
     }
 }

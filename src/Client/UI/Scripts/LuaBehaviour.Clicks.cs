@@ -16,7 +16,8 @@ public sealed partial class LuaBehaviour
         public Action? unwire;
         public bool HasParams => param is { Length: > 0 };
 
-        public bool Check(LuaFunctionRef other, object?[]? _param) => other.Equals(func) && ReferenceEquals(param, _param);
+        public bool Check(LuaFunctionRef other, object?[]? _param, LuaTableRef? _self) =>
+            other.Equals(func) && ReferenceEquals(param, _param) && Equals(self, _self);
 
         public void Run(params object?[] instead)
         {
@@ -81,7 +82,7 @@ public sealed partial class LuaBehaviour
     /// <summary>Sets a method as the click callback: the function gets its table and the object.</summary>
     public void AddSelfClick(GameObject? go, LuaFunctionRef? luafunc, LuaTableRef? self)
     {
-        if (RegisterClick(go, luafunc, null) is not { } click)
+        if (RegisterClick(go, luafunc, null, self) is not { } click)
         {
             self?.Dispose();
             return;
@@ -160,9 +161,13 @@ public sealed partial class LuaBehaviour
     }
 
     /// <summary>Registers a click. Returns null also when the same click is there already.</summary>
-    ClickInfo? RegisterClick(GameObject? go, LuaFunctionRef? luafunc, object?[]? param)
+    ClickInfo? RegisterClick(GameObject? go, LuaFunctionRef? luafunc, object?[]? param, LuaTableRef? self = null)
     {
-        if (go == null || luafunc == null || callbacks.GetValueOrDefault((go.InstanceId, Purpose.Click))?.Check(luafunc, param) != true)
+        if (
+            go == null
+            || luafunc == null
+            || callbacks.GetValueOrDefault((go.InstanceId, Purpose.Click))?.Check(luafunc, param, self) != true
+        )
             return Register(go, luafunc, param, Purpose.Click);
         luafunc.Dispose();
         return null;

@@ -12,6 +12,8 @@ public sealed class CanvasFade : Component
     /// <summary>The alpha that the running fade leads to; null at rest.</summary>
     float? goal;
 
+    internal bool IsFadingOff => goal < WHOLE;
+
     /// <summary>The seconds that a fade from alpha 0 to 1 takes.</summary>
     float fakeouttime = 0.3f;
     FadeFinish? finishcallback;

@@ -18,7 +18,8 @@ public sealed partial class LuaUICtrl
                 EndClose();
             return;
         }
-        bool holdsParts = luaWin!.holdsParts; // this "OnHide" may run within another one of this dialog
+        bool wasClosed = luaWin!.parked;
+        bool holdsParts = luaWin.holdsParts; // this "OnHide" may run within another one of this dialog
         luaWin.holdsParts = true;
         EndLoading();
         if (cfg.IsModal && !OthersAreModal)
@@ -29,7 +30,8 @@ public sealed partial class LuaUICtrl
         {
             luaWin.DestroyPanel();
             onHideCallback?.Invoke(this);
-            Messenger.Broadcast(UIEventType.SHOW_WAIT_AD_QUEUE, uiName);
+            if (!wasClosed) // else it has taken no other dialog's turn
+                Messenger.Broadcast(UIEventType.SHOW_WAIT_AD_QUEUE, uiName);
         }
         CallScript("OnHide", luaWin);
         luaWin.holdsParts = holdsParts;

@@ -22,7 +22,7 @@ public sealed class UIController
     public UIController()
     {
         Messenger.AddListener<string, ShowDialogData?>(UIEventType.SHOW_DIALOG, OnShowDialog);
-        Messenger.AddListener<string>(UIEventType.HIDE_LUA_DIALOG, name => FindLua(name)?.Hide());
+        Messenger.AddListener<string>(UIEventType.HIDE_LUA_DIALOG, OnHideDialog);
         Messenger.AddListener<string>(UIEventType.HIDE_DIALOG, name => allCtrls.GetValueOrDefault(HostClassOf(name))?.Hide());
         Messenger.AddListener(UIEventType.HIDE_ALL_DIALOGS, () => uiLayer!.HideAllDialogs(false));
         Messenger.AddListener(UIEventType.FORCE_HIDE_ALL_DIALOGS, () => uiLayer!.HideAllDialogs(true));
@@ -41,6 +41,14 @@ public sealed class UIController
         LoggerHelper.Debug($"+++++++++++++++++++ onShowDialog :{name}");
         if ((uiLayer.getUICtrl(name) ?? CreateCtrl(name)) is { } ctrl)
             uiLayer.ShowDialog(ctrl, data);
+    }
+
+    void OnHideDialog(string name)
+    {
+        if (FindLua(name) is not { } ctrl)
+            return;
+        uiLayer.Forget(ctrl);
+        ctrl.Hide();
     }
 
     IUIController? CreateCtrl(string name) => InitConfig._useLuaUI ? CreateLua(name) : CreateHost(name);

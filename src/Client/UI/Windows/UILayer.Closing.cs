@@ -41,7 +41,7 @@ public sealed partial class UILayer
     {
         LoggerHelper.Debug($"++++++++++++++++++++++ ShwoMainUIWithGuide");
         var main = mainPanels.Find(ui => ui.GetDilogName() == MAIN_SCREEN) ?? mainPanels.Find(uiStack.Contains);
-        HideEach(ui => ui != main && ui.window?.getPanelName().Contains("GuideSteps") == false);
+        HideEach(ui => ui != main && (ui.window?.getPanelName() ?? ui.GetDilogName())?.Contains("GuideSteps") == false);
         Messenger.Broadcast(SceneEventType.CLOSE_SCENE, false);
         Messenger.Broadcast(UILayerEvent.SHOW_MAIN_UI);
     }
@@ -52,6 +52,7 @@ public sealed partial class UILayer
 
     void HideEach(Predicate<IUIController> which)
     {
+        waiting.RemoveAll(dialog => which(dialog.ui));
         foreach (var ui in FromTop(which))
             if (uiStack.Contains(ui))
                 ui.Hide();

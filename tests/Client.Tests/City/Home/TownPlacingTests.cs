@@ -102,6 +102,32 @@ public class TownPlacingTests : TownTest
         Assert.Equal("down icon up icon tap icon", Reports());
     }
 
+    /// <summary>On (5, 5) the building fits, on (6, 2) it does not.</summary>
+    [Theory]
+    [InlineData(5, 5, "drop 4,4,7,2")]
+    [InlineData(6, 2, "")]
+    public void A_second_finger_drops_the_building_and_then_zooms(int x, int y, string reports)
+    {
+        map.addGidPosDic(2, 2, 7, 2);
+        map.addGidPosDic(6, 2, 8, 2);
+        Do("map:SetDragEndCallback(log 'drop ')");
+        Tap(2, 2);
+        Touch(0, 2, 2, TouchPhase.Began);
+        Touch(0, 3, 3, TouchPhase.Moved);
+        Touch(0, x, y, TouchPhase.Moved);
+        Touch(1, 9, 9, TouchPhase.Began);
+        Assert.Equal(reports, Reports());
+        for (int cell = 9; cell > 6; cell--)
+            Touch(1, cell, cell, TouchPhase.Moved);
+        Assert.NotEqual(5, camera.OrthographicSize);
+
+        void Touch(int finger, int toX, int toY, TouchPhase phase)
+        {
+            PushedInput.Finger(finger, ScreenOf(toX, toY).AsVector2(), phase);
+            Pass(0.05f);
+        }
+    }
+
     [Theory]
     [InlineData("map:CancleBuildingCreate()")]
     [InlineData("map:addGidPosDic(9, 9, 7, 2) map:SelectCreatingBuilding(9, 9)")]

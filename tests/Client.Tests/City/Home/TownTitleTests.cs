@@ -40,6 +40,23 @@ public class TownTitleTests : TownTest
         Assert.Equal(("", false), (Shown(7), IsSite(7)));
     }
 
+    /// <summary>A count-down of no time ends one that was sped up.</summary>
+    [Theory]
+    [InlineData("", 1, "")]
+    [InlineData("", 0, "")]
+    [InlineData("map:SetTitleIcon(7, 'grain')", 1, "grain")]
+    [InlineData("map:SetTitleIcon(7, 'grain')", 0, "grain")]
+    [InlineData("map:SetTitleIcon(7, 'grain') map:SetOtherIcon(7, 'hammer') map:SetOtherIcon(7, 'none')", 1, "grain")]
+    public void The_end_of_a_count_down_ends_the_site_and_leaves_the_icon(string icons, int seconds, string shown)
+    {
+        Build(7, 2, 2, 2);
+        Do($"{icons} BuildBuildingUtil.SetBuildingCreate(7, true) map:SetTitlePro(7, 'hammer', 60, 0, 0)");
+        Pass(0.5f);
+        map.SetTitlePro(7, "hammer", seconds, 0, 0);
+        Pass(2);
+        Assert.Equal((shown, false), (Shown(7), IsSite(7)));
+    }
+
     [Fact]
     public void A_count_down_of_a_month_runs_as_fast_as_any_other()
     {

@@ -8,7 +8,7 @@ public partial class MessageBox2 : Component
     const int LOSS = 22;
 
     static readonly List<LableUIPop> pools = [];
-    static Transform? root;
+    static readonly ServiceRoots roots = new();
 
     /// <summary>The pool index of the pop last taken. A pop with an index above 0 appears later and lower on the screen.</summary>
     static int order;
@@ -35,23 +35,24 @@ public partial class MessageBox2 : Component
         FetchOne()?.Show(str, target, ColorOf(isAdd ? GAIN : LOSS), order);
 
     public static void ShowUIPop2(string str, bool isAdd) =>
-        FetchOne()?.Show1(str, root!.GameObject, ColorOf(isAdd ? GAIN : LOSS), order, 100, 170);
+        FetchOne()?.Show1(str, roots.Current!.GameObject, ColorOf(isAdd ? GAIN : LOSS), order, 100, 170);
 
     /// <summary>Shows a pop at (posX, x), and moves the starting point of all pops there too.</summary>
     public static void ShowUIPopNew(string str, int id, int x, int y, int posX)
     {
         if (FetchOne() is not { } pop)
             return;
-        root!.Position = new Vector3(posX, x, 0);
+        var root = roots.Current!;
+        root.Position = new Vector3(posX, x, 0);
         pop.Show1(str, root.GameObject, ColorOf(id), order, x, y);
     }
 
-    protected override void OnStart() => root = Transform;
+    protected override void OnStart() => roots.Add(Transform);
 
     /// <summary>Returns the first free pop, else a new one. Without an open panel that holds the component, logs an error and returns null.</summary>
     static LableUIPop? FetchOne()
     {
-        if (root == null)
+        if (roots.Current is not { } root)
         {
             LoggerHelper.Error("no open panel has the service that shows common/LableUIPop");
             return null;
@@ -59,7 +60,10 @@ public partial class MessageBox2 : Component
         DropLost();
         order = pools.FindIndex(pop => !pop.GameObject.ActiveSelf);
         if (order >= 0)
+        {
+            pools[order].Transform.SetParent(root, false);
             return pools[order];
+        }
         var made = MessageBox.LoadNow<LableUIPop>("common/LableUIPop");
         made.Transform.SetParent(root, false);
         made.Transform.LocalScale = Vector3.One;
@@ -70,7 +74,7 @@ public partial class MessageBox2 : Component
     }
 
     /// <summary>Forgets the pops that were destroyed with the panel that they hung on.</summary>
-    static void DropLost() => pools.RemoveAll(pop => pop == null);
+    static void DropLost() => pools.RemoveAll(pop => !pop.IsStaying);
 
     static Color ColorOf(int row)
     {

@@ -61,7 +61,7 @@ public sealed class MessageBox3 : Component
 
     protected override void OnStart()
     {
-        pool.root = Transform;
+        pool.roots.Add(Transform);
         instance = this;
     }
 

@@ -30,5 +30,5 @@ public sealed class MessageBox4 : Component
 
     internal static void Reset() => pool.Reset();
 
-    protected override void OnStart() => pool.root = Transform;
+    protected override void OnStart() => pool.roots.Add(Transform);
 }

@@ -6,8 +6,9 @@ sealed class RewardPool<T>(string template, Predicate<T> isFree)
 {
     readonly List<T> pools = [];
 
-    /// <summary>The object of the service that started last.</summary>
-    public Transform? root;
+    public readonly ServiceRoots roots = new();
+
+    public Transform? root => roots.Current;
 
     /// <summary>The index of the copy taken last; for a new copy, its index plus 1.</summary>
     public int order { get; private set; }
@@ -18,7 +19,7 @@ sealed class RewardPool<T>(string template, Predicate<T> isFree)
     {
         get
         {
-            pools.RemoveAll(copy => !EngineObject.Alive(copy));
+            pools.RemoveAll(copy => !copy.IsStaying);
             return pools;
         }
     }
@@ -65,7 +66,7 @@ sealed class RewardPool<T>(string template, Predicate<T> isFree)
     public void Reset()
     {
         DestroyAll();
-        root = null;
+        roots.Clear();
         order = 0;
     }
 }
