@@ -281,6 +281,23 @@ public class CampaignViewTests : CampaignMapTest
     }
 
     [Fact]
+    public void Under_an_orthographic_camera_the_figure_starts_where_it_stands()
+    {
+        camera.Orthographic = true;
+        LoadFigure();
+        Do("map:WalkRoleToPosByLua(-2000, 0, false, nil) map:WalkRoleToPos(300, 100)");
+        Near(new Vector2(-2000, 0), Figure.LocalPosition.AsVector2());
+    }
+
+    [Fact]
+    public void A_map_in_a_panel_leaves_the_interface_visible_under_a_full_screen_dialog()
+    {
+        GameObjectUtil.uiCamera = camera;
+        Messenger.Broadcast(UIEventType.HIDE_CUR_SCEEN);
+        Assert.NotEqual(0, camera.CullingMask);
+    }
+
+    [Fact]
     public void A_model_that_arrives_after_the_map_has_closed_is_not_left_in_the_scene()
     {
         Do("map:LoadIdleRole('hero', 1) GameObject.Destroy(map.GameObject)");

@@ -90,6 +90,14 @@ public class MarchLineTests : StrategicMapTest
     }
 
     [Fact]
+    public void A_record_that_is_added_again_still_reports_its_arrival()
+    {
+        Do("info = march(1) map:AddMarchLine(info) map:RemoveMarchLine(1) info.endTime = 1000 map:AddMarchLine(info)");
+        Pass(1.1f);
+        Assert.Equal("arrived 1", Heard());
+    }
+
+    [Fact]
     public void The_view_follows_one_line_until_that_is_removed()
     {
         Do("map:AddMarchLine(march(1)) map:AddMarchLine(march(2, { serverTime = 10000 }))");

@@ -125,9 +125,12 @@ public partial class BuildCameraCtrl
         if (Background is { } bounds)
             move = view.LimitMove(move, bounds);
         // the tween starts here, not where the earlier tweens will have carried the camera by its first step
-        Tween.Move(Transform, position + new Vector3(move, 0), dragTime).Ease(ease).OnStep(OnGlide).ChangeStart(position);
+        Tween.Move(Transform, position + new Vector3(move, 0), dragTime).Ease(ease).Owner(this).OnStep(OnGlide).ChangeStart(position);
         isUpdateLoadMap = true;
     }
+
+    /// <summary>Called by whoever places the view: the glide would pull it back.</summary>
+    void StopGlide() => Tween.KillAll(this);
 
     void OnGlide() => isUpdateLoadMap = true;
 

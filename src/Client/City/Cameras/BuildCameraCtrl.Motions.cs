@@ -120,6 +120,7 @@ public partial class BuildCameraCtrl
     void StartMove(Vector2 pos, float time, Callback? onComplete)
     {
         BeginMotion();
+        StopGlide();
         MeasureView();
         var shift = pos - view.Centre;
         if (Background is { } bounds)

@@ -112,8 +112,10 @@ public partial class BuildCameraCtrl : PinchCamera
     public void InitPosition(Vector3 pos)
     {
         initPos = pos with { Z = posZ };
-        if (isStarted)
-            Transform.Position = initPos.Value;
+        if (!isStarted)
+            return;
+        StopGlide();
+        Transform.Position = initPos.Value;
     }
 
     /// <summary>Returns left top, right top, left bottom and right bottom of the view, at the camera's own depth.</summary>

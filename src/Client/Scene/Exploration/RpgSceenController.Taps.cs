@@ -15,7 +15,11 @@ public partial class RpgSceenController : IPointerClickHandler, IPointerDownHand
 
     public void OnPointerClick(PointerEventData e) => Tap(e.Position, getRaycastAllObjNames(e));
 
-    public void OnPointerDown(PointerEventData e) => held = e;
+    public void OnPointerDown(PointerEventData e)
+    {
+        held = e;
+        clicktime = 0; // a short tap must not count as a held one
+    }
 
     public void OnPointerUp(PointerEventData e)
     {

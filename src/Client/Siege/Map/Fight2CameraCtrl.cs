@@ -161,7 +161,8 @@ public class Fight2CameraCtrl : PinchCamera
 
     void Pan(Vector2 motion)
     {
-        if (motion == Vector2.Zero)
+        // a glide that outlives the flight would pull the view back from the goal
+        if (motion == Vector2.Zero || flight != null)
             return;
         var move = -motion * (MathF.Abs(Transform.Position.Z / Max_OffsetY) * dragCoeff * dragging_speed);
         if (Bounds is { } bounds)

@@ -38,6 +38,23 @@ public class TownCameraTests : TownTest
     }
 
     [Theory]
+    [InlineData("camera:MoveToMapPoint(Vector2.New(5, -8), 0)")]
+    [InlineData("camera:InitPosition(Vector3.New(5, -8, 0))")]
+    public void A_script_that_moves_the_view_on_a_tap_wins_over_the_slip_of_the_finger(string order)
+    {
+        Do(
+            $"map:SetClickCallback(function() {order} end) Tween.RotateLocal(camera.Transform, Vector3.New(0, 0, 5), 1):OnComplete(log 'own')"
+        );
+        Press(Middle, true);
+        PushedInput.Move(Middle + new Vector2(4, 0));
+        Pass(0.05f);
+        PushedInput.Button(Middle + new Vector2(4, 0), false);
+        Pass(1.5f);
+        AssertNear(new(5, -8), Position);
+        Assert.Equal("own", Reports());
+    }
+
+    [Theory]
     [InlineData("map:StartCameraMoveAndCameraField(Vector2.New(1, 1), 0.5, 7, log 'done')", false)]
     [InlineData("map:StartCameraField(7, log 'done')", false)]
     [InlineData("map:StartEnterInCameraMove(false, log 'done')", false)]

@@ -143,10 +143,12 @@ sealed class MapWalker : IDisposable
 
     /// <summary>
     /// Returns a walk's start. A figure that is out of sight starts at the border of the view, so that nobody waits for it, unless its own
-    /// way is the shorter one.
+    /// way is the shorter one. The view of an orthographic camera is not measured, so there every walk starts where the figure stands.
     /// </summary>
     static Vector2 EnterView(Vector2 start, Vector2 target, BigmapScrollRect view)
     {
+        if (view.Cam is { Orthographic: true })
+            return start;
         Vector2 half = new Vector2(view.ViewWidth, view.ViewHeight) / 2;
         Vector2 min = -view.GetMapPos().AsVector2() - half;
         Vector2 max = min + 2 * half;

@@ -53,6 +53,7 @@ public class MarchLine : Component
         Transform.LocalPosition = Vector3.Zero;
         Material?.MainTexture = info.texture2d;
         callback = info.callback;
+        view.KeepCallback(callback);
         if (info.marchObj != null)
             TakeMarker(info.marchObj);
         Name = "line_" + info.lineId;
@@ -63,10 +64,10 @@ public class MarchLine : Component
 
     public void SetIsShowLine(bool isShown) => lineRender?.Enabled = isShown;
 
-    /// <summary>Ends the march: the marker jumps to the target, and the arrival callback is released without a call.</summary>
+    /// <summary>Ends the march: the marker jumps to the target, and the arrival callback is not called.</summary>
     public void Release()
     {
-        Held.Replace(ref callback, null);
+        callback = null;
         tweenr?.Skip();
     }
 
@@ -107,7 +108,7 @@ public class MarchLine : Component
         GameObject.SetActive(true);
     }
 
-    protected override void OnDestroyed() => Held.Replace(ref callback, null);
+    protected override void OnDestroyed() => callback = null;
 
     void TakeRenderer()
     {

@@ -157,6 +157,8 @@ public partial class MapManager : Component
     protected override void OnDestroyed()
     {
         Release();
+        foreach (var callback in marchCallbacks)
+            callback.Dispose();
         if (ReferenceEquals(instance, this))
             instance = null;
     }
