@@ -250,7 +250,6 @@ public partial class SoldierCtrl
         EndSlides();
         var to = new Vector3(x, curGridPos.Y, y);
         moveHelper.StartMove(CombatTime.animTime, tp, seconds, to, changeDir, 0, resetDir, delay, arrived, true);
-        moveHelper.OnPause(isHeld, CombatTime.animTime);
     }
 
     void MoveCallBack() => StartUnitMove = false;

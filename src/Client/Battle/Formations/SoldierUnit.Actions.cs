@@ -185,11 +185,8 @@ public partial class SoldierUnit
     }
 
     /// <summary>Moves the formation's own position, not its soldiers.</summary>
-    void Glide(int tp, float seconds, Vector3 to, bool changeDir, bool resetDir, bool animate)
-    {
+    void Glide(int tp, float seconds, Vector3 to, bool changeDir, bool resetDir, bool animate) =>
         moveHelper.StartMove(CombatTime.animTime, tp, seconds, to, changeDir, 0, resetDir, 0, null, animate);
-        moveHelper.OnPause(isHeld, CombatTime.animTime);
-    }
 
     void OnSoldierHasStruck(SoldierCtrl soldier)
     {
