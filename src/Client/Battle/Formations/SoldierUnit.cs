@@ -274,6 +274,7 @@ public partial class SoldierUnit : Component, IUnitBase
     void TakeStartState()
     {
         Cnt = CurCnt = unitInfo.soliderNum;
+        attackEndCnt = 0;
         Transform.LocalPosition = Vector3.Zero;
         Position = curGridPos = originalPos;
     }
