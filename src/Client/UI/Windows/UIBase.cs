@@ -46,7 +46,7 @@ public abstract partial class UIBase
     string assetName = "";
 
     /// <summary>Whether the window was closed; a panel that is still there is only kept for the next opening.</summary>
-    internal bool parked { get; private set; }
+    bool parked;
 
     public GameObject? GetNowPanel() => NowUIPanel;
 
