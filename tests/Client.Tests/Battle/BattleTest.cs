@@ -42,7 +42,7 @@ public abstract class BattleTest : ModelTest
           <parameter name="win" kind="bool"/> <parameter name="tattack" kind="trigger"/> <parameter name="tskill" kind="trigger"/>
           <parameter name="thurt" kind="trigger"/> <parameter name="interrupt" kind="trigger"/>
           <layer start="fightidle">
-            <any to="attack1" when="tattack" blend="0.06"/> <any to="skill1" when="tskill" blend="0.06"/>
+            <any to="attack1" when="tattack, attack > 0" blend="0.06"/> <any to="skill1" when="tskill" blend="0.06"/>
             <any to="hurt" when="thurt" blend="0"/>
             <state name="fightidle" clip="loop" behaviours="IdleBehaviour">
               <way to="die" when="die" blend="0"/> <way to="stun" when="stun" blend="0"/>

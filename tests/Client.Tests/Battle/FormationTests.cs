@@ -141,6 +141,26 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
         Assert.True(hp < 600 || made > 0);
     }
 
+    [Theory]
+    [InlineData("troops[0x101].unit:ShowHit(1)", "troops[0x101].unit:ShowAttack()")]
+    [InlineData("FightUtil.WalkRoleToPos(0x101, 0, 0, 0.5)", "troops[0x101].unit:ShowAttack()")]
+    [InlineData("", "FightUtil.Skill_MoveRole_Soldier(0x101, 0, troops[0x101].unit.curGridPos.x, 0, 0.5, true, 0, true, 1)")]
+    public void All_strike_whenever_they_are_told_and_wherever_they_stand(string before, string attack)
+    {
+        const float Frame = 0.033f;
+        MusterTroops("troop(0x101, 3)");
+        for (int wait = 0; wait < 30; wait++)
+        {
+            Do("FightUtil.OnUnitReset(0x101)" + before);
+            Pass(wait * Frame, Frame);
+            int blows = TimesHeard("to.skill.data");
+            Do(attack);
+            Pass(2, Frame);
+            Assert.Equal((wait, 6), (wait, TimesHeard("to.skill.data") - blows));
+            Assert.All(Troop(Own).Soldiers, soldier => Near(soldier.curGridPos, soldier.Position));
+        }
+    }
+
     [Fact]
     public void A_formation_that_is_sent_on_another_charge_while_it_strikes_strikes_there_before_it_goes_home()
     {
@@ -436,9 +456,9 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
     {
         const string Graph = """
             <animator>
-              <parameter name="tattack" kind="trigger"/> <parameter name="thurt" kind="trigger"/>
+              <parameter name="attack" kind="int"/> <parameter name="tattack" kind="trigger"/> <parameter name="thurt" kind="trigger"/>
               <layer start="fightidle">
-                <any to="attack1" when="tattack" blend="0"/> <any to="hurt" when="thurt" blend="0"/> <state name="fightidle"/>
+                <any to="attack1" when="tattack, attack > 0" blend="0"/> <any to="hurt" when="thurt" blend="0"/> <state name="fightidle"/>
                 <state name="hurt"> <way to="fightidle" exit="0.5" blend="0"/> </state>
                 <state name="attack1" behaviours="SkillBehaviour1"> <way to="fightidle" exit="1" blend="0"/> </state>
               </layer>

@@ -107,9 +107,12 @@ public partial class SoldierCtrl : Component, IUnitBase
     /// <param name="eState">One of <see cref="eRoleAnimaState"/>.</param>
     public void play(int eState, SkillConfig? skillCfg = null)
     {
-        if (IsGone || !GameObject.ActiveInHierarchy || (isdie && eState != eRoleAnimaState.DIE))
+        if (figure == null || IsGone || !GameObject.ActiveInHierarchy || (isdie && eState != eRoleAnimaState.DIE))
             return;
-        figure?.Play(eState, animator => SetParameters(animator, eState), eState == eRoleAnimaState.ATTACK ? ATTACK_SPEED : 1);
+        isAboutToStrike = eState == eRoleAnimaState.ATTACK;
+        if (isAboutToStrike)
+            parent.TakeOffCount(this);
+        figure.Play(eState, animator => SetParameters(animator, eState), eState == eRoleAnimaState.ATTACK ? ATTACK_SPEED : 1);
     }
 
     public bool PlayAnimation(int eStatus)
@@ -188,6 +191,7 @@ public partial class SoldierCtrl : Component, IUnitBase
         EndSlides();
         OnShow(true);
         isdie = isStriking = isAboutToStrike = false;
+        parent.TakeOffCount(this);
         play(eRoleAnimaState.IDLE);
         StopMove();
         isOut = false; // now, since whoever is stopped on the way counts as out
@@ -263,7 +267,6 @@ public partial class SoldierCtrl : Component, IUnitBase
     /// <summary>Sets what a state needs besides its flag.</summary>
     void SetParameters(Animator animator, int eState)
     {
-        isAboutToStrike = eState == eRoleAnimaState.ATTACK;
         switch (eState)
         {
             case eRoleAnimaState.HURT:
@@ -276,7 +279,6 @@ public partial class SoldierCtrl : Component, IUnitBase
             case eRoleAnimaState.ATTACK:
                 animator.SetInt("attack", 1);
                 animator.SetTrigger("tattack");
-                parent.TakeOffCount(this);
                 break;
         }
     }
@@ -296,18 +298,22 @@ public partial class SoldierCtrl : Component, IUnitBase
         isAboutToStrike = false;
     }
 
-    /// <summary>Reports the end of the attack, unless the soldier has been told meanwhile to strike again.</summary>
+    /// <summary>Reports the end of the attack, unless the soldier has been reset, or told meanwhile to strike again.</summary>
     void OnSkillStateExit(AnimatorStateInfo stateInfo)
     {
+        bool isOver = isStriking && !isCharging && !isAboutToStrike;
         isStriking = false;
-        if (!isCharging && !isAboutToStrike)
+        if (isOver)
             AttackEnd?.Invoke();
     }
 
-    /// <summary>Fades to a random point of the idle clip at every second entry, so that a formation does not breathe in step.</summary>
+    /// <summary>
+    /// Fades to a random point of the idle clip at every second entry, so that a formation does not breathe in step. The fade would take the
+    /// place of a blow that is about to begin.
+    /// </summary>
     void OnIdleEnter()
     {
-        if (jumpsNext)
+        if (jumpsNext && !isAboutToStrike)
         {
             figure!.Order(animator => animator.CrossFade(IDLE_STATE, RandomIdleTime(), RandomIdleTime()));
             hasLeftIdle = false;
