@@ -183,6 +183,49 @@ public class ServiceTests : FolderTest
         }
     }
 
+    /// <summary>While a name server is off, each lookup takes seconds, and an update brings many files.</summary>
+    [Fact]
+    public void A_servers_name_is_looked_up_once_for_all_until_its_addresses_fail()
+    {
+        using var server = new TcpListener(IPAddress.Loopback, 0);
+        server.Start();
+        int port = ((IPEndPoint)server.LocalEndpoint).Port;
+        var lookups = new List<TaskCompletionSource<IPAddress[]>>();
+        var system = HostNames.AskSystem;
+        HostNames.AskSystem = _ =>
+        {
+            lookups.Add(new());
+            return lookups[^1].Task;
+        };
+        try
+        {
+            using var stop = new CancellationTokenSource();
+            var givenUp = AddressRace.Connect("game.example", port, stop.Token);
+            var first = Connect(port);
+            stop.Cancel();
+            Assert.ThrowsAny<OperationCanceledException>(() => Finish(givenUp));
+            lookups[0].SetResult([IPAddress.Loopback]);
+            Finish(first);
+            Finish(Connect(port));
+            Assert.Single(lookups);
+
+            Assert.Throws<SocketException>(() => Finish(Connect(1))); // where nobody listens
+            var unknown = Connect(port);
+            lookups[1].SetResult([]);
+            Assert.Throws<SocketException>(() => Finish(unknown));
+            var known = Connect(port);
+            lookups[2].SetResult([IPAddress.Loopback]);
+            Finish(known);
+        }
+        finally
+        {
+            HostNames.AskSystem = system;
+        }
+
+        static Task<NetworkStream> Connect(int port) => AddressRace.Connect("game.example", port, CancellationToken.None);
+        static void Finish(Task<NetworkStream> connecting) => connecting.GetAwaiter().GetResult().Dispose();
+    }
+
     [Theory]
     [InlineData("a/b.txt", "a/b.txt")]
     [InlineData("a/../b", "b")]
