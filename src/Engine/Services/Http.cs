@@ -195,12 +195,8 @@ public static class Http
             MaxResponseContentBufferSize = MaxBytes,
         };
 
-    static async ValueTask<Stream> Connect(SocketsHttpConnectionContext context, CancellationToken stop)
-    {
-        var server = context.DnsEndPoint;
-        var addresses = await Dns.GetHostAddressesAsync(server.Host, stop).ConfigureAwait(false);
-        return new NetworkStream(await AddressRace.Connect(addresses, server.Port, stop).ConfigureAwait(false), ownsSocket: true);
-    }
+    static async ValueTask<Stream> Connect(SocketsHttpConnectionContext context, CancellationToken stop) =>
+        await AddressRace.Connect(context.DnsEndPoint.Host, context.DnsEndPoint.Port, stop).ConfigureAwait(false);
 
     static string Describe(Exception e) => e is OperationCanceledException ? "no answer in time" : e.InnerException?.Message ?? e.Message;
 
