@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Net;
 using System.Net.Sockets;
 
 public partial class GameSocket
@@ -71,18 +70,9 @@ public partial class GameSocket
             LoggerHelper.ErrorAgain(text);
     }
 
-    /// <summary>
-    /// Resolves the address and connects to the first of a host name's addresses that answers. Each step ends at once when the socket is
-    /// disposed.
-    /// </summary>
-    NetworkStream Open()
-    {
-        IPAddress[] addresses = IPAddress.TryParse(ip, out var own)
-            ? [own]
-            : Dns.GetHostAddressesAsync(ip, stopping.Token).GetAwaiter().GetResult();
-        var connect = AddressRace.Connect(addresses, (int)port, stopping.Token, socket => LineWatch.Limit(socket, Patience));
-        return new NetworkStream(connect.GetAwaiter().GetResult(), ownsSocket: true);
-    }
+    /// <summary>Finds the server and connects; ends at once when the socket is disposed.</summary>
+    NetworkStream Open() =>
+        AddressRace.Connect(ip, (int)port, stopping.Token, socket => LineWatch.Limit(socket, Patience)).GetAwaiter().GetResult();
 
     void Receive(NetworkStream stream)
     {

@@ -4,7 +4,7 @@ static class UIState
     public static void Reset()
     {
         UGUIUtil.ClearCommonRoot();
-        MessageBox2.Destroy();
+        MessageBox2.Reset();
         MessageBox3.Reset();
         MessageBox4.Reset();
         uiext.VirtualLayoutGroup.VirtualChildPool.Reset();

@@ -12,9 +12,23 @@ public static class AddressRace
     /// <summary>The time that an address has for itself before the next one is tried beside it.</summary>
     const int HeadStartMs = 250;
 
-    /// <summary>Returns a connected socket; throws the last failure when no address answers.</summary>
+    /// <summary>Connects to a server by name or address; throws the last failure when no address answers.</summary>
     /// <param name="prepare">Sets up each socket before it connects.</param>
-    public static async Task<Socket> Connect(
+    public static async Task<NetworkStream> Connect(string host, int port, CancellationToken stop, Action<Socket>? prepare = null)
+    {
+        var addresses = await HostNames.Find(host, stop).ConfigureAwait(false);
+        try
+        {
+            return new NetworkStream(await Connect(addresses, port, stop, prepare).ConfigureAwait(false), ownsSocket: true);
+        }
+        catch
+        {
+            HostNames.Forget(host);
+            throw;
+        }
+    }
+
+    internal static async Task<Socket> Connect(
         IReadOnlyList<IPAddress> addresses,
         int port,
         CancellationToken stop,

@@ -6,6 +6,9 @@ namespace Engine;
 
 public static class Http
 {
+    /// <summary>The content type of posted forms.</summary>
+    public const string Form = "application/x-www-form-urlencoded";
+
     /// <summary>The longest answer in bytes, so that no server can fill the memory.</summary>
     const int MaxBytes = 64 << 20;
 
@@ -39,7 +42,7 @@ public static class Http
     }
 
     /// <summary>Posts a body and returns the answer, or "" on any failure. Blocks, so call from a worker.</summary>
-    public static string Post(string url, byte[] body, string contentType = "application/x-www-form-urlencoded", int timeoutMs = 600_000)
+    public static string Post(string url, byte[] body, string contentType = Form, int timeoutMs = 600_000)
     {
         try
         {
@@ -195,12 +198,8 @@ public static class Http
             MaxResponseContentBufferSize = MaxBytes,
         };
 
-    static async ValueTask<Stream> Connect(SocketsHttpConnectionContext context, CancellationToken stop)
-    {
-        var server = context.DnsEndPoint;
-        var addresses = await Dns.GetHostAddressesAsync(server.Host, stop).ConfigureAwait(false);
-        return new NetworkStream(await AddressRace.Connect(addresses, server.Port, stop).ConfigureAwait(false), ownsSocket: true);
-    }
+    static async ValueTask<Stream> Connect(SocketsHttpConnectionContext context, CancellationToken stop) =>
+        await AddressRace.Connect(context.DnsEndPoint.Host, context.DnsEndPoint.Port, stop).ConfigureAwait(false);
 
     static string Describe(Exception e) => e is OperationCanceledException ? "no answer in time" : e.InnerException?.Message ?? e.Message;
 

@@ -197,6 +197,11 @@ public sealed class StartTests : GameTest
         TimerManager2.AddTimer(1_000_000, 0, () => { });
         SpritePool.instance.SetSprite("icons", "red", GameObject.NewElement("icon").AddComponent<Image>());
         UIModelPool.GetInst().LoadUI("prefab/denglujiemian/versioncheck.vaskel", "versioncheck")!.SetActive(false);
+        var rewards = new GameObject("rewards");
+        rewards.AddComponent<MessageBox2>();
+        rewards.AddComponent<MessageBox3>();
+        rewards.AddComponent<MessageBox4>();
+        World.Step(0.01f);
         Messenger.AddListener("of this run", () => { });
         LuaManager.Instance!.luaState!.Run("LuaMessenger.AddListener('of this run', function() end)");
         Restart();

@@ -1,4 +1,6 @@
 using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
 using System.Text;
 using Common;
 using Engine;
@@ -400,6 +402,28 @@ public class ConnectionTests : CommonTest
         Until(() => lua.luaState!.Run("return got", "=test")![0] is "14/12 1/62 ");
     }
 
+    [Fact]
+    public void Scripts_read_the_commands_that_they_have_asked_to_see()
+    {
+        LuaManager lua = new GameObject("gameroot").AddComponent<LuaManager>();
+        login.start();
+        GamePeer.Line game = EnterGateway();
+        lua.luaState!.Run(
+            """
+            seen = {}
+            LuaMessenger.AddListener("parse_chat", function(m) seen[#seen + 1] = m.dwType .. " " .. m.pstrChat end)
+            LuaMessenger.Broadcast("socket.show.cmd.filter", { 14, 1, true })
+            """,
+            "=test"
+        );
+        game.Send(new stChannelChatUserCmd());
+        Until(() => lua.luaState!.Run("return #seen", "=test")![0] is 2.0);
+        Assert.Equal(
+            "1 onRecvCmd:14,1,name:ByteCmd,queue len:0 1 ongetcmd:14,1,name:ByteCmd,queue len:0",
+            lua.luaState!.Run("return table.concat(seen, ' ')", "=test")![0]
+        );
+    }
+
     /// <summary>Plays against the server that comes with the sample world, through the worst of its simulated faults.</summary>
     [Fact]
     public void The_sample_server_lets_a_player_in_again_and_again()
@@ -478,6 +502,53 @@ public class ConnectionTests : CommonTest
         }
         for (uint version = 1; version <= 200; version++)
             Assert.Equal(version, game.Expect<stUserVerifyVerCmd>().version);
+    }
+
+    /// <summary>As for a player whose IPv6 is dead, or when one of several machines with one name is off.</summary>
+    [Fact]
+    public void A_server_is_entered_also_when_the_first_address_of_its_name_is_silent()
+    {
+        // a full queue of connections: the next ones get no answer at all
+        using var silent = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+        silent.Bind(new IPEndPoint(IPAddress.Parse("127.0.0.3"), loginServer.Port));
+        silent.Listen(0);
+        using var filler = new TcpClient("127.0.0.3", loginServer.Port);
+        var system = HostNames.AskSystem;
+        HostNames.AskSystem = _ => Task.FromResult<IPAddress[]>([IPAddress.Parse("127.0.0.3"), IPAddress.Loopback]);
+        try
+        {
+            config.server = "game.example";
+            login.start();
+            bool isIn = SpinWait.SpinUntil(
+                () =>
+                {
+                    Thread.Sleep(1);
+                    Frame(20); // ten seconds of the game take less than one: who waits for the silent address never gets further
+                    return loginServer.Lines.Count > 0;
+                },
+                30_000
+            );
+            Assert.True(isIn);
+        }
+        finally
+        {
+            HostNames.AskSystem = system;
+        }
+    }
+
+    [Fact]
+    public void The_gateway_has_ten_seconds_of_its_own_however_long_the_login_server_took()
+    {
+        login.start();
+        GamePeer.Line line = Connect(loginServer);
+        Frame(9000);
+        line.Send(Success());
+        Connect(gateway);
+        Frame(9000);
+        Settle();
+        Assert.Empty(loginServer.Lines);
+        Frame(1000);
+        Connect(loginServer);
     }
 
     /// <summary>The server's places in the queue belong to the connection.</summary>

@@ -26,8 +26,14 @@ public sealed class ScriptPanelTests : PanelTest
     const string Entry = """<object name="children" rect="c 0,0 9x9" active="false"><PrefabStub prefab="t/Entry"/></object>""";
     const string Cell = "<LuaBehaviour luaFile=\"view/Cell\" singleton=\"false\" instantiate=\"false\"/>";
 
+    /// <summary>Parts that the panels of a game name, although the host has little or no use for them.</summary>
+    const string Parts = """
+        <GrayObject/><WindowsStyle/><uiext.SelectHero enterBtn="#ok.Button" powerText="#ok.Text"/><CapTexture img="#picture.RawImage"/>
+        <object name="ok" id="ok" rect="c 0,0 9x9"><Text/><Button/></object><object name="picture" id="picture" rect="c 0,0 9x9"><RawImage/></object>
+        """;
+
     public ScriptPanelTests()
-        : base(("t/Panel", Panel), ("t/Cell", Cell), ("t/Entry", Entry), ("t/Loan", "")) =>
+        : base(("t/Panel", Panel), ("t/Cell", Cell), ("t/Entry", Entry), ("t/Loan", ""), ("t/Parts", Parts)) =>
         Do(
             """
             local function note(what) return function(...)
@@ -72,6 +78,20 @@ public sealed class ScriptPanelTests : PanelTest
         World.Step(0.01f);
         Assert.Equal("True True 5", Do("return Panel.title == nil, Panel.gameObject == nil, Panel.part.mine"));
         Assert.EndsWith("OnClose OnClose", Calls());
+    }
+
+    [Fact]
+    public void Templates_and_scripts_know_the_small_parts_by_name()
+    {
+        var panel = Make("t/Parts"); // an unknown name would be an error
+        Assert.NotNull(panel.GetComponent<CapTexture>()!.img);
+        Assert.NotNull(panel.GetComponent<SelectHero>()!.powerText);
+        Do(
+            "local gray = (...):GetComponent(GrayObject) gray:SetGray(true); (...):GetComponent(CanvasGroup).Alpha = 1 gray:updateGray2()",
+            panel
+        );
+        Assert.InRange(panel.GetComponent<CanvasGroup>()!.Alpha, 0.0001f, 0.001f);
+        Assert.Equal("1 False", Do("return WindowsStyle.SW_SHOWRESTORE, WindowsStyle.IsWantsToQuit"));
     }
 
     [Fact]

@@ -7,6 +7,7 @@ namespace Client.Tests.UI;
 public sealed class WindowStackTests : PanelTest
 {
     const int Dialogs = 30;
+    const string Description = "commondialog/ActivityDescView";
     internal const string Backdrop = """
         <Canvas/><GraphicRaycaster/><CapTexture btn="#dim.Button" cas="#root.Canvas" bg="#dim.Image"/>
         <object name="Dim" id="dim" rect="fill 0,0,0,0"><Image/><Button/></object>
@@ -16,6 +17,7 @@ public sealed class WindowStackTests : PanelTest
         : base([
             ("common/captexture", Backdrop),
             ("common/glasstexture", "<Canvas/><GlassTexture cas=\"#root.Canvas\"/>"),
+            (Description, ""),
             .. Enumerable.Range(0, Dialogs).Select(i => ($"t/D{i}", "<uiext.EventGraphic/><Image/>")),
         ]) { }
 
@@ -93,6 +95,127 @@ public sealed class WindowStackTests : PanelTest
         }
         Assert.Equal((stays, false), (Sees("t/D0"), Sees("t/D1")));
         Assert.Equal(stays ? 2 : 0, root.ChildCount);
+    }
+
+    /// <summary>
+    /// While the activity's description is open, pop-ups wait; afterwards one opens whenever a dialog closes. Each opens once, with what it was last
+    /// asked to show, unless it was closed or the player went elsewhere. D0 is kept between places.
+    /// </summary>
+    [Theory]
+    [InlineData(1, "{}")]
+    [InlineData(2, "{ winType = 3 }")]
+    [InlineData(3, "nil")] // without settings, the description loads late
+    public void Random_requests_open_once_after_the_description(int seed, string description)
+    {
+        const int Popups = 5;
+        Do(
+            $$"""
+            created = {}
+            Dialog('{{Description}}', {{description}})
+            for i = 0, {{Popups - 1}} do
+              Dialog('t/D' .. i, { winType = 3, keepBetweenScene = i == 0 and 1 or 0 }, {
+                OnCreate = function(data) created[#created + 1] = i .. ':' .. data end,
+              })
+            end
+            """
+        );
+        var random = new Random(seed);
+        var open = new List<int>(); // the uppermost last
+        var waiting = new List<int>();
+        var data = new int[Popups];
+        var created = new List<string>();
+        bool isReading = false;
+
+        for (int step = 1; step <= 400; step++)
+        {
+            int i = random.Next(Popups);
+            string story = $"seed {seed}, step {step}: D{i}";
+            switch (random.Next(9))
+            {
+                case < 5:
+                    data[i] = step;
+                    Ask(i);
+                    Request(i);
+                    break;
+                case 5 when open.Contains(i) || waiting.Contains(i):
+                    story += " closes";
+                    Close($"t/D{i}");
+                    waiting.Remove(i);
+                    if (open.Remove(i))
+                        OpenNext();
+                    break;
+                case 6:
+                    story += " is covered by the description";
+                    Open(Description);
+                    isReading = true;
+                    waiting.AddRange(Enumerable.Reverse(open));
+                    open.Clear();
+                    break;
+                case 7 when isReading:
+                    story += " has waited for the description";
+                    Close(Description);
+                    isReading = false;
+                    OpenNext();
+                    break;
+                case 8:
+                    story += " is left";
+                    Messenger.Broadcast(UIEventType.SWITCH_SCENE);
+                    waiting.RemoveAll(popup => popup != 0);
+                    bool anyCloses = isReading || open.Exists(popup => popup != 0);
+                    isReading = false;
+                    open.RemoveAll(popup => popup != 0);
+                    if (anyCloses)
+                        OpenNext();
+                    break;
+            }
+            Pass(1);
+            string Show(IEnumerable<int> popups) => string.Join(' ', popups.Order());
+            Assert.Equal((story, Show(open)), (story, Show(Enumerable.Range(0, Popups).Where(popup => Sees($"t/D{popup}")))));
+            Assert.Equal((story, string.Join(' ', created)), (story, Do("local c = table.concat(created, ' ') created = {} return c")));
+            created.Clear();
+
+            if (step % 20 != 0)
+                continue;
+            for (int n = 0; n < 10; n++) // all at once, in the middle of fades and loads
+                if (random.Next(3) is var act && act == 0)
+                    Close(random.Next(2) == 0 ? Description : $"t/D{random.Next(Popups)}");
+                else if (act == 1)
+                    Open(Description);
+                else
+                    Ask(random.Next(Popups));
+            Messenger.Broadcast(UIEventType.FORCE_HIDE_ALL_DIALOGS);
+            Pass(1);
+            Assert.Equal((story, 0), (story, root.ChildCount));
+            Do("created = {}");
+            open.Clear();
+            waiting.Clear();
+            isReading = false;
+        }
+
+        void Ask(int popup) => Open($"t/D{popup}", new ShowDialogData { data = data[popup] });
+
+        void Request(int popup)
+        {
+            if (isReading)
+            {
+                if (!waiting.Contains(popup))
+                    waiting.Add(popup);
+                return;
+            }
+            waiting.Remove(popup);
+            open.Remove(popup);
+            open.Add(popup);
+            created.Add($"{popup}:{data[popup]}");
+        }
+
+        void OpenNext()
+        {
+            if (isReading || waiting.Count == 0)
+                return;
+            int next = waiting[0];
+            waiting.RemoveAt(0);
+            Request(next);
+        }
     }
 
     void CloseAll()

@@ -60,6 +60,31 @@ public sealed class ListTests()
         Assert.Equal(("", "item0"), (Calls(), ChildNames(list)));
     }
 
+    /// <summary>Rows in view are always items. Beyond the view, a list that looks ahead prepares the rows near the scroll position.</summary>
+    [Theory]
+    [InlineData("UpperLeft", 300)]
+    [InlineData("LowerLeft", 300)]
+    [InlineData("UpperLeft", 1000)]
+    public void A_list_that_looks_ahead_fills_its_view_wherever_it_is_scrolled(string corner, float height)
+    {
+        var list = Open<UIList>("Deferred");
+        EngineObject.DestroyImmediate(list.GetComponent<VerticalLayoutGroup>()!);
+        var grid = list.GameObject.AddComponent<GridLayoutGroup>();
+        grid.CellSize = new(200, 100);
+        grid.StartCorner = Enum.Parse<GridCorner>(corner);
+        var view = (RectTransform)list.Transform.Parent!;
+        view.SizeDelta = new(200, height);
+        foreach (float position in new[] { 1, 0.9f, 0.5f, 0 })
+        {
+            Do("list.sp_type = 1 list:InitItems(0) list:InitItems(60)");
+            Frames(1);
+            ScrollTo(list, (1 - position) * (6000 - height));
+            var rows = Enumerable.Range(0, 60).Select(list.Transform.GetChild).ToList();
+            Assert.All(rows, row => Assert.False(row.Name.Contains("temp") && ((RectTransform)row).AreaIn(view).Overlaps(view.Rect)));
+            Assert.InRange(rows.Count(row => !row.Name.Contains("temp")), height / 100, height / 100 + 20);
+        }
+    }
+
     [Fact]
     public void A_failing_callback_leaves_the_rest_of_the_pass_to_the_next_step()
     {

@@ -9,7 +9,8 @@ public sealed class RewardTests()
             "itemmove/ItemUIPop",
             """<ItemUIPop text="#root.Text" image="#back.Image" icon="#back.Image" mTween="#root"/><Text/><MTweenAlpha enabled="false"/><object name="Back" id="back" rect="c 0,0 1x1"><Image/></object>"""
         ),
-        ("Host", """<object name="Rewards" rect="c 0,0 1x1"><MessageBox3/><MessageBox4/></object>""")
+        ("common/LableUIPop", """<LableUIPop txt="#root.Text"/><Text/>"""),
+        ("Host", """<object name="Rewards" rect="c 0,0 1x1"><MessageBox2/><MessageBox3/><MessageBox4/></object>""")
     )
 {
     GameObject OpenHost()
@@ -83,13 +84,30 @@ public sealed class RewardTests()
         Assert.Equal(("1 1", 2), (Do(Both + Counts), Errors.Count));
     }
 
-    [Fact]
-    public void Rewards_fly_in_the_panel_that_is_left()
+    /// <summary>A panel often gives its reward in the moment in which it closes: it is destroyed, only hidden, or fades out first.</summary>
+    [Theory]
+    [InlineData("destroy")]
+    [InlineData("hide")]
+    [InlineData("fade")]
+    public void Rewards_come_in_the_panel_that_is_left(string way)
     {
+        const string All =
+            "MessageBox2.ShowUIPop2('gain', true) MessageBox3.ShowItemMove('q', 'icon', Vector3.New(0, 0, 0), 1, 0, 0, 0) MessageBox4.ShowItemPop('gain', 80, 7, 'icon', 'q')";
         var first = OpenHost();
-        EngineObject.Destroy(OpenHost()); // a panel that closes gives its reward in the same moment
-        Fly(1, default);
-        Assert.Single(first.GetComponentsInChildren<ItemMove>());
+        var second = OpenHost();
+        Do(All);
+        Assert.Equal((0, 3), (Rewards(first), Rewards(second)));
+        if (way == "destroy")
+            EngineObject.Destroy(second);
+        else if (way == "hide")
+            second.SetActive(false);
+        else
+            second.AddComponent<CanvasFade>().FadeOff(0.3f);
+        Do(All);
+        Assert.Equal(3, Rewards(first));
+        Assert.Equal("True", Do("return MessageBox3.instance ~= nil"));
+
+        static int Rewards(GameObject host) => host.Transform.Find("Rewards")!.ChildCount;
     }
 
     [Fact]

@@ -12,6 +12,17 @@ public sealed class TabTests()
         ("Plain", Bar("One", "Two", "no/Such")),
         ("Animated", Bar("Fade", "Slide", "Slide")),
         ("Endless", "<TabItem/>" + Bar("Endless")),
+        (
+            "Entrance",
+            """
+            <object name="title" rect="t 0,0 99x9"/>
+            <object name="mianban" rect="c 0,0 300x300"><object name="qieye" id="bar" rect="fill 0,0,0,0"><TabContainer/><object name="tab" rect="fill 0,0,0,0">
+              <object name="a" rect="c 0,0 9x9"><TabButton container="#bar"/></object>
+              <object name="b" rect="c 20,0 9x9"><TabButton container="#bar"/></object>
+              <object name="c" rect="c 40,0 9x9"><TabButton container="#bar"/></object>
+            </object></object></object>
+            """
+        ),
         ("Sliding", """<TweenContainer content="#root" parentPanel="#root" tweenspeed="1"/>""")
     )
 {
@@ -48,6 +59,34 @@ public sealed class TabTests()
         var outer = Open("Endless");
         Frames(10);
         Assert.Single(outer.content!.GetComponentsInChildren<TabContainer>());
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void Tabs_come_to_their_places_also_after_a_close_in_the_middle(int isDestroyed)
+    {
+        Do($"Dialog('Entrance', {{ IsCloseDel = {isDestroyed} }})");
+        foreach (float seconds in new[] { 0.1f, 0.3f, 0.45f, 0.55f })
+        {
+            Enter(seconds);
+            Close("Entrance");
+        }
+        var panel = Enter(2);
+        var tabs = panel.GameObject.GetComponentsInChildren<TabButton>().Select(tab => MathF.Round(tab.Transform.LocalPosition.X, 2));
+        var body = panel.Find("mianban")!.LocalPosition;
+        var title = ((RectTransform)panel.Find("title")!).AnchoredPosition;
+        Assert.Equal([0, 20, 40, 0, 0], [.. tabs, MathF.Round(body.Y, 2), MathF.Round(title.Y, 2)]);
+
+        Transform Enter(float seconds)
+        {
+            Open("Entrance", null);
+            var window = Window("Entrance")!;
+            window.onInitMovePos();
+            window.movePanel();
+            Pass(seconds);
+            return window.GetNowPanel()!.Transform;
+        }
     }
 
     [Fact]

@@ -29,6 +29,34 @@ public class ServiceTests : FolderTest
         Assert.Contains(Folder + "/data", Folders.FindFault());
     }
 
+    /// <summary>A backup may come back write-protected. Links lead out of the home: what they name is not the game's.</summary>
+    [Fact]
+    public void Write_protection_is_taken_off_the_players_files_and_folders()
+    {
+        Folders.Persistent = Folder + "/home";
+        string outside = Directory.CreateDirectory(Folder + "/outside").FullName;
+        string[] own =
+        [
+            Folder + "/home/.hidden",
+            Folder + "/home/sub/deep/prefs.json",
+            Folder + "/home/sub/deep",
+            Folder + "/home/sub",
+            Folder + "/home",
+        ];
+        Directory.CreateDirectory(own[2]);
+        File.CreateSymbolicLink(own[2] + "/file", outside + "/theirs");
+        Directory.CreateSymbolicLink(own[2] + "/folder", outside);
+        foreach (string file in new[] { own[0], own[1], outside + "/theirs" })
+            File.WriteAllText(file, "");
+        string[] others = [outside + "/theirs", outside];
+        foreach (string path in own.Concat(others))
+            File.SetAttributes(path, File.GetAttributes(path) | FileAttributes.ReadOnly);
+
+        Assert.Null(Folders.FindFault());
+        Assert.All(own, path => Assert.False(File.GetAttributes(path).HasFlag(FileAttributes.ReadOnly)));
+        Assert.All(others, path => Assert.True(File.GetAttributes(path).HasFlag(FileAttributes.ReadOnly)));
+    }
+
     [Fact]
     public void Preferences_outlive_the_program()
     {
@@ -47,7 +75,7 @@ public class ServiceTests : FolderTest
         );
 
         Directory.CreateDirectory(Folder + "/edited");
-        File.WriteAllText(Folder + "/edited/prefs.json", """{"volume":20,"list":[1],"name":"kept"}""");
+        File.WriteAllText(Folder + "/edited/prefs.json", """{"volume":20,"list":[1],"name":"kept",}""");
         Folders.Persistent = Folder + "/edited";
         Assert.Equal((20, "kept"), (Prefs.GetInt("volume"), Prefs.GetString("name")));
     }
@@ -153,6 +181,49 @@ public class ServiceTests : FolderTest
             using var socket = AddressRace.Connect([.. addresses.Select(IPAddress.Parse)], port, stop.Token).GetAwaiter().GetResult();
             return ((IPEndPoint)socket.RemoteEndPoint!).Address.ToString();
         }
+    }
+
+    /// <summary>While a name server is off, each lookup takes seconds, and an update brings many files.</summary>
+    [Fact]
+    public void A_servers_name_is_looked_up_once_for_all_until_its_addresses_fail()
+    {
+        using var server = new TcpListener(IPAddress.Loopback, 0);
+        server.Start();
+        int port = ((IPEndPoint)server.LocalEndpoint).Port;
+        var lookups = new List<TaskCompletionSource<IPAddress[]>>();
+        var system = HostNames.AskSystem;
+        HostNames.AskSystem = _ =>
+        {
+            lookups.Add(new());
+            return lookups[^1].Task;
+        };
+        try
+        {
+            using var stop = new CancellationTokenSource();
+            var givenUp = AddressRace.Connect("game.example", port, stop.Token);
+            var first = Connect(port);
+            stop.Cancel();
+            Assert.ThrowsAny<OperationCanceledException>(() => Finish(givenUp));
+            lookups[0].SetResult([IPAddress.Loopback]);
+            Finish(first);
+            Finish(Connect(port));
+            Assert.Single(lookups);
+
+            Assert.Throws<SocketException>(() => Finish(Connect(1))); // where nobody listens
+            var unknown = Connect(port);
+            lookups[1].SetResult([]);
+            Assert.Throws<SocketException>(() => Finish(unknown));
+            var known = Connect(port);
+            lookups[2].SetResult([IPAddress.Loopback]);
+            Finish(known);
+        }
+        finally
+        {
+            HostNames.AskSystem = system;
+        }
+
+        static Task<NetworkStream> Connect(int port) => AddressRace.Connect("game.example", port, CancellationToken.None);
+        static void Finish(Task<NetworkStream> connecting) => connecting.GetAwaiter().GetResult().Dispose();
     }
 
     [Theory]

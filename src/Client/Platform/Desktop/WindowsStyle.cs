@@ -2,10 +2,10 @@ using WexTarlo;
 
 /// <summary>
 /// Lets scripts answer the request to close the window, and change the window's style on Windows. Elsewhere the style functions return 0 or
-/// false.
+/// false. A template may carry it as a component, which does nothing by itself.
 /// </summary>
 [LuaVisible("WindowsStyle")]
-public static partial class WindowsStyle
+public sealed partial class WindowsStyle : Component
 {
     public const int SW_SHOWRESTORE = 1;
     public const int SW_SHOWMINIMIZED = 2;

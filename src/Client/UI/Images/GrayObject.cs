@@ -10,8 +10,12 @@ public partial class GrayObject : Component
         if (this.gray == gray)
             return;
         this.gray = gray;
-        LuaUtil.SetGray(GameObject, gray);
+        updateGray2();
     }
+
+    /// <summary>Hides or shows the piece through its canvas group.</summary>
+    [Callable]
+    public void updateGray2() => LuaUtil.SetGray(GameObject, gray);
 
     /// <summary>Hides or shows the piece through the alpha of every text and image below, instead of through a canvas group.</summary>
     [Callable]

@@ -7,12 +7,10 @@ public sealed partial class LuaBehaviour
     /// <summary>
     /// A script function with its arguments. Without arguments the function gets the clicked object. Without a function nothing is called.
     /// </summary>
-    sealed class ClickInfo(LuaFunctionRef? luafunc, object?[]? param)
+    /// <param name="self">The table of a method, which gets it as its first argument.</param>
+    sealed class ClickInfo(LuaFunctionRef? luafunc, object?[]? param, LuaTableRef? self)
     {
         public readonly LuaFunctionRef? func = luafunc;
-
-        /// <summary>The table that a method gets as its first argument.</summary>
-        public LuaTableRef? self;
         public Action? unwire;
         public bool HasParams => param is { Length: > 0 };
 
@@ -83,11 +81,7 @@ public sealed partial class LuaBehaviour
     public void AddSelfClick(GameObject? go, LuaFunctionRef? luafunc, LuaTableRef? self)
     {
         if (RegisterClick(go, luafunc, null, self) is not { } click)
-        {
-            self?.Dispose();
             return;
-        }
-        click.self = self;
         if (go!.GetComponent<Button>() is not { } button)
         {
             go.GetOrAdd<ClickListener>().onClick = target => click.Run(self, target);
@@ -146,10 +140,10 @@ public sealed partial class LuaBehaviour
     /// Registers a callback. Returns null without an object. A missing function is logged, and takes the former one's place all the same: a row
     /// that shows an entry without an action must not keep that of the entry before.
     /// </summary>
-    ClickInfo? Register(GameObject? go, LuaFunctionRef? luafunc, object?[]? param, Purpose purpose)
+    ClickInfo? Register(GameObject? go, LuaFunctionRef? luafunc, object?[]? param, Purpose purpose, LuaTableRef? self = null)
     {
         luafunc.IsMissing(go); // logs it
-        var callback = new ClickInfo(luafunc, param);
+        var callback = new ClickInfo(luafunc, param, self);
         if (go == null)
         {
             callback.Clean();
@@ -160,16 +154,20 @@ public sealed partial class LuaBehaviour
         return callbacks[(go.InstanceId, purpose)] = callback;
     }
 
-    /// <summary>Registers a click. Returns null also when the same click is there already.</summary>
+    /// <summary>
+    /// Registers a click. Returns null also when the same click is there already: it stays, with whatever else listens to the button.
+    /// </summary>
     ClickInfo? RegisterClick(GameObject? go, LuaFunctionRef? luafunc, object?[]? param, LuaTableRef? self = null)
     {
-        if (
-            go == null
-            || luafunc == null
-            || callbacks.GetValueOrDefault((go.InstanceId, Purpose.Click))?.Check(luafunc, param, self) != true
-        )
-            return Register(go, luafunc, param, Purpose.Click);
-        luafunc.Dispose();
+        bool isThere =
+            go != null
+            && luafunc != null
+            && callbacks.TryGetValue((go.InstanceId, Purpose.Click), out var former)
+            && former.Check(luafunc, param, self);
+        if (!isThere)
+            return Register(go, luafunc, param, Purpose.Click, self);
+        luafunc!.Dispose();
+        self?.Dispose();
         return null;
     }
 

@@ -6,6 +6,8 @@ public sealed class CapTexture : Component
     const float DIM_END = 0.7f;
     const float DIM_TIME = 0.7f;
 
+    /// <summary>Room for a picture of the screen, which templates may have; the host does not fill it.</summary>
+    public RawImage? img;
     public Button btn;
     public Canvas cas;
     public Image bg;

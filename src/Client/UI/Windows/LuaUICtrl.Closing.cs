@@ -18,8 +18,7 @@ public sealed partial class LuaUICtrl
                 EndClose();
             return;
         }
-        bool wasClosed = luaWin!.parked;
-        bool holdsParts = luaWin.holdsParts; // this "OnHide" may run within another one of this dialog
+        bool holdsParts = luaWin!.holdsParts; // this "OnHide" may run within another one of this dialog
         luaWin.holdsParts = true;
         EndLoading();
         if (cfg.IsModal && !OthersAreModal)
@@ -30,8 +29,7 @@ public sealed partial class LuaUICtrl
         {
             luaWin.DestroyPanel();
             onHideCallback?.Invoke(this);
-            if (!wasClosed) // else it has taken no other dialog's turn
-                Messenger.Broadcast(UIEventType.SHOW_WAIT_AD_QUEUE, uiName);
+            Messenger.Broadcast(UIEventType.SHOW_WAIT_AD_QUEUE, uiName);
         }
         CallScript("OnHide", luaWin);
         luaWin.holdsParts = holdsParts;

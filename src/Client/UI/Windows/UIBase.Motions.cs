@@ -8,14 +8,12 @@ public abstract partial class UIBase
     bool delayTween;
 
     // the staged entrance: the body rises, its title settles, the tabs come in one after the other
+    TweenHandle? entrance;
     Transform? movePanelObj;
     Transform? moveTitleObj;
     Transform? moveTabObj;
     TabContainer? tabCont;
-    TweenHandle? tabTweener;
-    Transform? tabTransform;
-    readonly List<string> tabNameList = [];
-    int tabIndex;
+    readonly Queue<string> comingTabs = [];
     float panelPosY;
 
     /// <summary>Lets the panel pop up.</summary>
@@ -40,6 +38,7 @@ public abstract partial class UIBase
     {
         if (NowUIPanel == null)
             return;
+        EndEntrance();
         movePanelObj = NowUIPanel.Transform.Find("mianban");
         moveTitleObj = NowUIPanel.Transform.Find("title");
         if (moveTitleObj is { } title)
@@ -64,7 +63,7 @@ public abstract partial class UIBase
         if (movePanelObj == null)
             onPanelMove();
         else
-            panelTweener = Tween
+            entrance = Tween
                 .MoveLocal(movePanelObj, new(movePanelObj.LocalPosition.X, panelPosY, 0), 0.2f)
                 .Ease(Ease.Linear)
                 .OnComplete(onPanelMove);
@@ -79,30 +78,38 @@ public abstract partial class UIBase
             return;
         }
         var place = moveTitleObj.LocalPosition;
-        panelTweener = Tween
+        entrance = Tween
             .MoveLocal(moveTitleObj, place - new Vector3(0, 170, 0), 0.1f)
             .Ease(Ease.Linear)
             .OnComplete(() =>
-                panelTweener = Tween.MoveLocal(moveTitleObj, place - new Vector3(0, 150, 0), 0.1f).Ease(Ease.Linear).OnComplete(MoveTabs)
+                entrance = Tween.MoveLocal(moveTitleObj, place - new Vector3(0, 150, 0), 0.1f).Ease(Ease.Linear).OnComplete(MoveTabs)
             );
+    }
+
+    /// <summary>Puts the parts in their places at once, if the panel was closed while they came in, and is shown again.</summary>
+    void EndEntrance()
+    {
+        while (entrance is { IsPlaying: true })
+            entrance.Complete(); // which starts the next part
     }
 
     void MoveTabs()
     {
         if (tabCont == null)
             return;
-        tabNameList.AddRange(tabCont.tabButtons.Keys);
+        comingTabs.Clear();
+        foreach (string tab in tabCont.tabButtons.Keys)
+            comingTabs.Enqueue(tab);
         MoveNextTab();
     }
 
     void MoveNextTab()
     {
-        if (tabIndex >= tabNameList.Count || tabCont == null || !tabCont.tabButtons.TryGetValue(tabNameList[tabIndex++], out var button))
+        if (!comingTabs.TryDequeue(out string? tab) || tabCont?.tabButtons.GetValueOrDefault(tab) is not { } button)
             return;
-        tabTransform = button.Transform;
         button.GameObject.SetActive(true);
-        tabTweener = Tween
-            .MoveLocal(tabTransform, tabTransform.LocalPosition - new Vector3(100, 0, 0), 0.1f)
+        entrance = Tween
+            .MoveLocal(button.Transform, button.Transform.LocalPosition - new Vector3(100, 0, 0), 0.1f)
             .Ease(Ease.Linear)
             .OnComplete(MoveNextTab);
     }

@@ -22,8 +22,8 @@ public sealed class UIController
     public UIController()
     {
         Messenger.AddListener<string, ShowDialogData?>(UIEventType.SHOW_DIALOG, OnShowDialog);
-        Messenger.AddListener<string>(UIEventType.HIDE_LUA_DIALOG, OnHideDialog);
-        Messenger.AddListener<string>(UIEventType.HIDE_DIALOG, name => allCtrls.GetValueOrDefault(HostClassOf(name))?.Hide());
+        Messenger.AddListener<string>(UIEventType.HIDE_LUA_DIALOG, name => Hide(FindLua(name)));
+        Messenger.AddListener<string>(UIEventType.HIDE_DIALOG, name => Hide(allCtrls.GetValueOrDefault(HostClassOf(name))));
         Messenger.AddListener(UIEventType.HIDE_ALL_DIALOGS, () => uiLayer!.HideAllDialogs(false));
         Messenger.AddListener(UIEventType.FORCE_HIDE_ALL_DIALOGS, () => uiLayer!.HideAllDialogs(true));
         Messenger.AddListener<bool>(UIEventType.HIDE_ALL_UI_NO_DESTROY, isShow => uiLayer!.HideAllDialogsNoDestroy(isShow));
@@ -43,12 +43,10 @@ public sealed class UIController
             uiLayer.ShowDialog(ctrl, data);
     }
 
-    void OnHideDialog(string name)
+    void Hide(IUIController? ctrl)
     {
-        if (FindLua(name) is not { } ctrl)
-            return;
-        uiLayer.Forget(ctrl);
-        ctrl.Hide();
+        if (ctrl != null)
+            uiLayer.HideDialog(ctrl);
     }
 
     IUIController? CreateCtrl(string name) => InitConfig._useLuaUI ? CreateLua(name) : CreateHost(name);

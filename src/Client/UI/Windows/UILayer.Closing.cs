@@ -52,7 +52,7 @@ public sealed partial class UILayer
 
     void HideEach(Predicate<IUIController> which)
     {
-        waiting.RemoveAll(dialog => which(dialog.ui));
+        Forget(which);
         foreach (var ui in FromTop(which))
             if (uiStack.Contains(ui))
                 ui.Hide();

@@ -1,69 +1,7 @@
 public sealed partial class UILayer
 {
-    const string ActivityPanel = "commondialog/ActivityDescView";
-
-    readonly record struct WaitingDialog(IUIController ui, ShowDialogData? data);
-
-    /// <summary>Dialogs that wait until the player has read the activity's description.</summary>
-    readonly List<WaitingDialog> waiting = [];
-    bool activityIsOpen;
-
     /// <summary>Main panels that nothing covers any more, and that stay hidden until the last dialog with isExistNoShowMain closes.</summary>
     readonly List<IUIController> hiddenMains = [];
-
-    static bool IsActivityPanel(IUIController ui) => !GameConfig.isGuideding && ui.GetDilogName() == ActivityPanel;
-
-    /// <summary>True when the dialog opens later: modal ones wait while the activity's description is open.</summary>
-    bool HoldsBack(IUIController ui, ShowDialogData request)
-    {
-        if (IsActivityPanel(ui))
-        {
-            activityIsOpen = true;
-            var closed = new List<WaitingDialog>();
-            foreach (
-                var other in Enumerable
-                    .Reverse(uiStack)
-                    .Where(other => other != ui && other.config.winType == WindowKind.Popup && IsOpen(other))
-                    .ToList()
-            )
-            {
-                if (!other.isClosing)
-                    closed.Add(new(other, other.showData));
-                other.ImmediateHide();
-            }
-            waiting.AddRange(closed); // only now: the script of a panel that closes may ask to close the dialog, too
-            return false;
-        }
-        if (
-            !activityIsOpen
-            || ui.config.winType != WindowKind.Popup
-            || GameConfig.isGuideding
-            || !uiStack.Exists(other => other.window?.getPanelName() == ActivityPanel)
-        )
-            return false;
-        // a dialog that waits already keeps its turn, and opens once, with what it was last asked to show
-        int turn = waiting.FindIndex(dialog => dialog.ui == ui);
-        if (turn >= 0)
-            waiting[turn] = new(ui, request);
-        else
-            waiting.Add(new(ui, request));
-        return true;
-    }
-
-    [LuaHidden]
-    public void Forget(IUIController ui) => waiting.RemoveAll(dialog => dialog.ui == ui);
-
-    /// <summary>Opens the next waiting dialog when a dialog has closed, unless the activity's description is still open.</summary>
-    void OnShowWaitQueue(string closed)
-    {
-        if (closed == ActivityPanel)
-            activityIsOpen = false;
-        if (activityIsOpen || waiting.Count == 0)
-            return;
-        var next = waiting[0];
-        waiting.RemoveAt(0);
-        ShowDialog(next.ui, next.data);
-    }
 
     /// <summary>Hides what lies below a full-screen dialog, or shows it again when that dialog goes.</summary>
     void AdjustFullscreen(int idx, bool add)

@@ -81,7 +81,7 @@ public sealed partial class UILayer : IUILayer
             ui.OnFocus();
         if (HoldsBack(ui, request))
             return;
-        Forget(ui);
+        waiting.Remove(ui);
         toDestroy.Remove(name);
 
         // a dialog of the lowest layer that is opened again goes below the others, and covers them no longer

@@ -10,7 +10,7 @@ public sealed class UIList : Component
     /// <summary>The value of <see cref="sp_type"/> for long lists that prepare their items ahead of the scrolling.</summary>
     const int LOOK_AHEAD = 1;
 
-    /// <summary>A list that looks ahead measures only the rows this near to the scroll position.</summary>
+    /// <summary>A list that looks ahead prepares only the rows this near to the scroll position.</summary>
     const float NEAR_ROWS = 5;
     const float SMALLEST_MOVE = 0.01f;
 
@@ -109,14 +109,15 @@ public sealed class UIList : Component
         bool looksAhead = sp_type == LOOK_AHEAD;
         if (looksAhead)
             rect = rect with { Y = rect.Y * multipleVisible, Height = rect.Height * multipleVisible };
-        float position = looksAhead ? scroll.VerticalNormalizedPosition : 0;
+        float position = looksAhead ? PositionFromStart(scroll) : 0;
         List<Transform>? stubs = null;
         for (int i = 0; i < Transform.ChildCount; i++)
         {
             float count = Transform.ChildCount;
-            if (looksAhead && Math.Abs(i / count - position) > NEAR_ROWS / count)
+            if (Transform.GetChild(i) is not RectTransform cell)
                 continue;
-            if (Transform.GetChild(i) is not RectTransform cell || !cell.AreaIn(view).Overlaps(rect))
+            bool isFar = looksAhead && Math.Abs(i / count - position) > NEAR_ROWS / count;
+            if (!cell.AreaIn(view).Overlaps(isFar ? view.Rect : rect))
                 continue;
             if (activeStub.Contains(cell))
                 (stubs ??= []).Add(cell);
@@ -236,6 +237,16 @@ public sealed class UIList : Component
         if (idx < 0 || idx >= Transform.ChildCount)
             return null;
         return idx > 0 ? FindScroll() : scroll as ScrollRectEx;
+    }
+
+    /// <summary>Returns how far the list is scrolled, from 0 at the end at which its rows begin: the top, or the bottom as in a chat.</summary>
+    float PositionFromStart(ScrollView scroll)
+    {
+        float position = scroll.VerticalNormalizedPosition;
+        bool beginsAtTop =
+            Transform.ChildCount > 1
+            && Transform.GetChild(0).LocalPosition.Y > Transform.GetChild(Transform.ChildCount - 1).LocalPosition.Y;
+        return beginsAtTop ? 1 - position : position;
     }
 
     void AppendStub(int idx)

@@ -9,8 +9,12 @@ public sealed class MessageBox3 : Component
     /// <summary>A root that scripts may set; the service does not read it.</summary>
     public static Transform? gridRoot;
 
-    /// <summary>The component that started last.</summary>
-    public static MessageBox3? instance;
+    /// <summary>The component that started last, of those whose panels are left.</summary>
+    public static MessageBox3? instance
+    {
+        get => field is { IsStaying: true } ? field : pool.root?.GameObject.GetComponent<MessageBox3>();
+        set;
+    }
 
     [Authored, LuaHidden]
     public Canvas? canvas;
@@ -61,7 +65,7 @@ public sealed class MessageBox3 : Component
 
     protected override void OnStart()
     {
-        pool.roots.Add(Transform);
+        pool.AddHost(Transform);
         instance = this;
     }
 

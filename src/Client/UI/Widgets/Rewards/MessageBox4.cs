@@ -26,9 +26,9 @@ public sealed class MessageBox4 : Component
     }
 
     [LuaHidden]
-    public static ItemUIPop? ItemPop() => pool.Take(pool.root);
+    public static ItemUIPop? ItemPop() => pool.Take();
 
     internal static void Reset() => pool.Reset();
 
-    protected override void OnStart() => pool.roots.Add(Transform);
+    protected override void OnStart() => pool.AddHost(Transform);
 }

@@ -1,14 +1,30 @@
 /// <summary>
-/// Reusable copies of one template below the object of a service. The copies are destroyed with the panel that they hang on.
+/// Reusable copies of one template, for a service whose component may lie in several panels. The copies hang on the panel that serves now, and
+/// are destroyed with it.
 /// </summary>
 sealed class RewardPool<T>(string template, Predicate<T> isFree)
     where T : Component
 {
     readonly List<T> pools = [];
 
-    public readonly ServiceRoots roots = new();
+    /// <summary>The objects of the service's components, in the order in which these started.</summary>
+    readonly List<Transform> hosts = [];
 
-    public Transform? root => roots.Current;
+    /// <summary>
+    /// The object of the component that started last, of those in open panels. A panel often gives its reward in the moment in which it closes.
+    /// Null when no panel is left.
+    /// </summary>
+    public Transform? root
+    {
+        get
+        {
+            hosts.RemoveAll(host => !host.IsStaying);
+            return hosts.FindLast(IsShown) ?? hosts.LastOrDefault();
+        }
+    }
+
+    /// <summary>The index of the copy taken last.</summary>
+    public int index { get; private set; }
 
     /// <summary>The index of the copy taken last; for a new copy, its index plus 1.</summary>
     public int order { get; private set; }
@@ -24,6 +40,11 @@ sealed class RewardPool<T>(string template, Predicate<T> isFree)
         }
     }
 
+    public void AddHost(Transform host) => hosts.Add(host);
+
+    /// <summary>Returns a copy in the panel that serves now.</summary>
+    public T? Take() => Take(root);
+
     /// <summary>
     /// Returns the first free copy, else a new one, below this parent. Logs an error and returns null when parent or template is missing.
     /// </summary>
@@ -34,19 +55,21 @@ sealed class RewardPool<T>(string template, Predicate<T> isFree)
             LoggerHelper.Error($"no open panel has the service that shows {template}");
             return null;
         }
-        order = Living.FindIndex(isFree);
-        if (order >= 0)
+        int free = Living.FindIndex(isFree);
+        if (free >= 0)
         {
-            pools[order].Transform.SetParent(parent, false);
-            return pools[order];
+            index = order = free;
+            pools[free].Transform.SetParent(parent, false);
+            return pools[free];
         }
         if (TemplateCopies.Load<T>(template) is not { } made)
             return null;
         made.Transform.SetParent(parent, false);
         made.Transform.LocalScale = Vector3.One;
         made.Transform.LocalPosition = Vector3.Zero;
+        index = pools.Count;
+        order = index + 1;
         pools.Add(made);
-        order = pools.Count;
         return made;
     }
 
@@ -66,7 +89,11 @@ sealed class RewardPool<T>(string template, Predicate<T> isFree)
     public void Reset()
     {
         DestroyAll();
-        roots.Clear();
+        hosts.Clear();
+        index = 0;
         order = 0;
     }
+
+    static bool IsShown(Transform host) =>
+        host.GameObject.ActiveInHierarchy && host.GameObject.GetComponentInParent<CanvasFade>() is not { IsFadingOff: true };
 }
