@@ -31,7 +31,10 @@ public sealed class UICanvas : Component
     /// <summary>True when a list has changed since the orders were last applied.</summary>
     bool listchange;
 
-    /// <summary>How far <see cref="LiftAbove"/> has lifted the element.</summary>
+    /// <summary>What the element had before effects came to lie beside it, and keeps when they are gone; null without effects.</summary>
+    Belongings? own;
+
+    /// <summary>How far the effects have moved the element from its own sorting order.</summary>
     int lift;
 
     public Canvas? ca
@@ -65,11 +68,10 @@ public sealed class UICanvas : Component
         get => ca?.SortingOrder ?? 0;
         set
         {
-            if (ca is not { } canvas || (value == canvas.SortingOrder && !listchange))
-                return;
-            canvas.SortingOrder = sort = value;
-            UpdateLayer();
-            listchange = false;
+            if (own != null)
+                own = Belongings.Of(GameObject); // the element has an order of its own now
+            lift = 0;
+            SetOrder(value);
         }
     }
 
@@ -83,15 +85,38 @@ public sealed class UICanvas : Component
         return element.GetOrAdd<UICanvas>();
     }
 
-    /// <summary>
-    /// Gives the element the orders that it needs above a panel. An element that counts as its own panel, since the effect's target lies in
-    /// it, is lifted from where it stood at first: it would rise with each effect.
-    /// </summary>
-    internal void LiftAbove(Canvas? panel)
+    /// <summary>Returns the component of an element that gets an effect beside it. The last effect leaves the element as it was.</summary>
+    internal static UICanvas ForEffects(GameObject element)
     {
-        int from = (panel?.SortingOrder ?? 0) - (panel == ca ? lift : 0);
-        lift = Layers;
-        sortingOrder = from + lift;
+        var sorting = element.GetComponent<UICanvas>();
+        if (sorting is { own: not null })
+            return sorting;
+        var own = Belongings.Of(element);
+        if (sorting == null)
+        {
+            sorting = On(element);
+            element.GetOrAdd<GraphicRaycaster>();
+        }
+        sorting.own = own;
+        return sorting;
+    }
+
+    /// <summary>
+    /// Lifts the element above a panel's order as far as the objects below it need, or above its own order when that is higher and
+    /// <paramref name="keepsPlace"/> is set. An order above those of all panels stays.
+    /// </summary>
+    internal void LiftAbove(int panelOrder, bool keepsPlace)
+    {
+        overrideSorting = true;
+        if (sortingOrder > PanelSorting.HIGHEST_PANEL_ORDER)
+        {
+            UpdateLayer();
+            return;
+        }
+        int ownOrder = sortingOrder - lift;
+        int from = keepsPlace && own is { HasOrder: true } ? Math.Max(ownOrder, panelOrder) : panelOrder;
+        SetOrder(from + Layers);
+        lift = sortingOrder - ownOrder;
     }
 
     public void AddUp(GameObject obj)
@@ -116,7 +141,7 @@ public sealed class UICanvas : Component
 
     /// <summary>
     /// Removes an object from those sorted above and below the canvas. Returns true when none is left; the raycaster, the canvas and this
-    /// component are then destroyed.
+    /// component are then destroyed, unless the element had them before.
     /// </summary>
     public bool claen(GameObject obj)
     {
@@ -124,10 +149,8 @@ public sealed class UICanvas : Component
         DownList.Remove(obj);
         if (UpList.Count > 0 || DownList.Count > 0)
             return false;
-        var canvas = GetComponent<Canvas>();
-        DestroyImmediate(GetComponent<GraphicRaycaster>());
-        DestroyImmediate(this);
-        DestroyImmediate(canvas);
+        if (!ignore) // else somebody has lifted the element above all panels meanwhile, and lowers it again
+            LeaveElement();
         return true;
     }
 
@@ -146,10 +169,42 @@ public sealed class UICanvas : Component
             overrideSorting = true;
     }
 
+    void SetOrder(int order)
+    {
+        if (ca is not { } canvas || (order == canvas.SortingOrder && !listchange))
+            return;
+        canvas.SortingOrder = sort = order;
+        UpdateLayer();
+        listchange = false;
+    }
+
+    void LeaveElement()
+    {
+        var canvas = GetComponent<Canvas>();
+        if (canvas != null)
+        {
+            canvas.SortingOrder -= lift;
+            canvas.OverrideSorting = own is { HasOrder: true };
+        }
+        var kept = own?.Parts ?? [];
+        own = null;
+        lift = 0;
+        foreach (var part in new Component?[] { GetComponent<GraphicRaycaster>(), this, canvas })
+            if (part != null && !kept.Contains(part))
+                DestroyImmediate(part);
+    }
+
     static void Sort(List<GameObject> objects, int order, int layer)
     {
         foreach (var obj in objects)
             if (obj != null)
                 GameObjectUtil.ChangeObjSorting(obj, order, layer);
+    }
+
+    /// <param name="HasOrder">Whether the element has a sorting order of its own.</param>
+    sealed record Belongings(Component[] Parts, bool HasOrder)
+    {
+        public static Belongings Of(GameObject element) =>
+            new(element.GetComponents<Component>(), element.GetComponent<Canvas>() is { OverrideSorting: true });
     }
 }

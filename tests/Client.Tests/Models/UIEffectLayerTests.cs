@@ -39,6 +39,47 @@ public class UIEffectLayerTests : PanelModelTest
         }
     }
 
+    /// <summary>Each effect on a button ends after the next one has begun. The button has a sorting order of its own, 0 for none.</summary>
+    [Theory]
+    [InlineData(10, 0, 15)]
+    [InlineData(10, 50, 55)]
+    [InlineData(1100, 0, 1104)]
+    [InlineData(1100, 1120, 1120)]
+    public void A_button_does_not_rise_with_its_effects_and_keeps_what_it_had(int panelOrder, int own, int lifted)
+    {
+        Warm(Spark);
+        panel.GetComponent<Canvas>()!.SortingOrder = panelOrder;
+        var button = Element("button");
+        if (own > 0)
+            button.AddComponent<Canvas>().SortAt(own);
+        var before = button.GetComponents<Component>();
+        uint last = 0;
+        for (int tap = 0; tap < 15; tap++)
+        {
+            uint next = layer.Add(Spark, Element("icon", button), button, Zero, One, Unturned);
+            layer.Remove(last);
+            last = next;
+            Assert.InRange(button.GetComponent<Canvas>()!.SortingOrder, lifted - 1, lifted);
+            Assert.Equal(button.GetComponent<Canvas>()!.SortingOrder - 1, OrderOf(layer.ItemGo(last)));
+        }
+
+        layer.Remove(last);
+        Assert.Equal(before, button.GetComponents<Component>());
+        Assert.Equal(own, button.GetComponent<Canvas>()?.SortingOrder ?? 0);
+    }
+
+    [Fact]
+    public void Effects_stay_beside_an_element_that_is_sorted_anew_and_leave_it_there()
+    {
+        Warm(Spark);
+        var element = Element();
+        uint id = layer.Add(Spark, panel, element, Zero, One, Unturned);
+        element.AddComponent<UIDepth>().updateLayer(200); // the panel opens again, further up
+        Assert.Equal((220, 219), (element.GetComponent<Canvas>()!.SortingOrder, OrderOf(layer.ItemGo(id))));
+        layer.Remove(id);
+        Assert.Equal((220, true), (element.GetComponent<Canvas>()!.SortingOrder, element.GetComponent<Canvas>()!.OverrideSorting));
+    }
+
     [Fact]
     public void An_effect_is_placed_and_moved_while_it_loads_and_afterwards()
     {
@@ -136,6 +177,29 @@ public class UIEffectLayerTests : PanelModelTest
         Pass(0.1f);
         Assert.True(stub == null && late == null);
         Assert.Equal(0, layer.Count);
+    }
+
+    [Fact]
+    public void A_covered_row_that_goes_back_to_its_pool_takes_its_stubs_from_view_and_not_those_of_its_next_owner()
+    {
+        Warm("effect/ground");
+        Assert.Equal("False True", string.Join(' ', new[] { true, false }.Select(IsSeenAfter)));
+
+        bool IsSeenAfter(bool goesBack)
+        {
+            var row = Load("effect/ground");
+            row.Transform.SetParent(panel.Transform, false);
+            var stub = layer.AddStub(row, Zero, One, Unturned);
+            Pass(0.1f);
+            Assert.True(stub.ActiveInHierarchy);
+            if (goesBack)
+            {
+                row.BroadcastMessage("OnBlur");
+                GiveBack(row);
+            }
+            Pass(0.1f);
+            return stub.ActiveInHierarchy;
+        }
     }
 
     [Fact]

@@ -34,8 +34,9 @@ public class UIModelTests : PanelModelTest
         int id = view.ShowByPos("role/hero", Zero, One, Unturned, Listener("missing"));
         FinishLoads();
         int errors = ErrorTexts.Count();
-        for (int frame = 0; frame < 10; frame++) // a script that turns the model
+        for (int step = 0; step < 10; step++) // a script that turns the model for longer than the pause
         {
+            Pass(0.5f);
             Assert.Equal(id, view.ShowByPos("role/hero", Zero, One, Unturned));
             FinishLoads();
         }

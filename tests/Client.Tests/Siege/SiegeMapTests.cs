@@ -189,6 +189,21 @@ public class SiegeMapTests : SiegeTest
         AssertNear(new(30 - (4.9f * camera.Aspect), -9.92f), camera.Transform.Position);
     }
 
+    [Fact]
+    public void A_short_drag_during_a_flight_does_not_pull_the_view_back_from_the_goal()
+    {
+        Pass(0.05f);
+        map.CameraMove(0, 12, 10);
+        Pass(0.7f);
+        PushedInput.Button(new(600, 300), down: true);
+        Pass(0.05f);
+        PushedInput.Move(new(700, 300));
+        Pass(0.1f);
+        PushedInput.Button(new(700, 300), down: false);
+        Pass(1);
+        AssertNear(new(1.28f, -7.36f), map.sCamera.Transform.Position);
+    }
+
     [Theory]
     [InlineData("", true, 5)]
     [InlineData("map.stopCameraZoom = true", true, 6)]

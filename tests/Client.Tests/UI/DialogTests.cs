@@ -309,6 +309,48 @@ public sealed class DialogTests : PanelTest
         Assert.Equal((160, 161, 180, 1001), (Window("a/Deep")!.LayerOrder, effect.SortingOrder, depth.order, tip.SortingOrder));
     }
 
+    /// <summary>
+    /// The stubs of a panel's effects stand outside the panel. While that is hidden, one more is added, and a script switches one off; the
+    /// focus of a panel that opens again switches all on.
+    /// </summary>
+    [Theory]
+    [InlineData("send('lua.ui.hide.dialog', 'a/Deep')", "send('ui.show.dialog', 'a/Deep')", true)]
+    [InlineData("send('ui.show.dialog', 'a/C')", "send('lua.ui.hide.dialog', 'a/C')", false)]
+    [InlineData("send('NO_DISPLAY_DIALOG', 'a/Deep')", "send('YES_DISPLAY_DIALOG', 'a/Deep')", false)]
+    public void Effects_on_stubs_are_seen_only_with_their_panel(string hide, string show, bool focuses)
+    {
+        Do("Dialog('a/Deep', { IsCloseDel = 0 }) Dialog('a/C', { fullscreen = 1 })");
+        Do("function send(event, ...) LuaMessenger.Broadcast(event, { ... }) end");
+        Open("a/Deep");
+        var panel = Window("a/Deep")!.GetNowPanel()!;
+        var effects = new GameObject("effects").AddComponent<uiext.UIEffectLayer>();
+        var stubs = new List<GameObject>();
+        Add(panel);
+        Add(panel.Transform.Find("on")!.GameObject);
+        Add(panel.Transform.Find("off")!.GameObject);
+        panel.Transform.Find("off")!.GameObject.SetActive(false); // a burst of light remains where an item vanishes
+        Assert.Equal("True True True", Seen());
+
+        Do(hide);
+        Add(panel.Transform.Find("tip")!.GameObject);
+        Assert.Equal("False False False False", Seen());
+        stubs[1].SetActive(false);
+        Do(show);
+        Assert.Equal($"True {focuses} True True", Seen());
+        EngineObject.Destroy(panel);
+        World.Step(0.01f);
+        World.Step(0.01f);
+        Assert.DoesNotContain(stubs, stub => stub != null);
+
+        void Add(GameObject element) => stubs.Add(effects.AddStub(element, default, System.Numerics.Vector3.One, default));
+
+        string Seen()
+        {
+            World.Step(0.01f);
+            return string.Join(' ', stubs.Select(stub => stub.ActiveInHierarchy));
+        }
+    }
+
     [Fact]
     public void Delayed_destruction_tells_the_script_again_unless_the_dialog_came_back()
     {

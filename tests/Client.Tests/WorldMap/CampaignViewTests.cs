@@ -281,12 +281,17 @@ public class CampaignViewTests : CampaignMapTest
     }
 
     [Fact]
-    public void Under_an_orthographic_camera_the_figure_starts_where_it_stands()
+    public void Under_an_orthographic_camera_too_only_a_figure_out_of_sight_enters_from_the_border()
     {
         camera.Orthographic = true;
+        camera.OrthographicSize = Screen.Height / 2f;
+        view.Content!.LocalScale = new Vector3(2, 2, 1);
+        CentreOn(400, 0);
         LoadFigure();
-        Do("map:WalkRoleToPosByLua(-2000, 0, false, nil) map:WalkRoleToPos(300, 100)");
-        Near(new Vector2(-2000, 0), Figure.LocalPosition.AsVector2());
+        Do("map:WalkRoleToPosByLua(350, 100, false, nil) map:WalkRoleToPos(200, 100)");
+        Near(new Vector2(350, 100), Figure.LocalPosition.AsVector2());
+        Do("map:WalkRoleToPosByLua(-2000, 0, false, nil) map:WalkRoleToPos(200, 0)");
+        Near(new Vector2(200 - Screen.Width / 4, 0), Figure.LocalPosition.AsVector2());
     }
 
     [Fact]

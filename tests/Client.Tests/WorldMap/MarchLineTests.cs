@@ -89,12 +89,50 @@ public class MarchLineTests : StrategicMapTest
         Assert.Equal((map.poolRoot, 20f, ""), (army.Parent, army.LocalPosition.X, Heard()));
     }
 
-    [Fact]
-    public void A_record_that_is_added_again_still_reports_its_arrival()
+    /// <summary>Scripts keep their records, change the times and add them again, as when a march is sped up or turns back.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void Each_march_on_the_map_reports_its_arrival_once_and_in_time(int seed)
     {
-        Do("info = march(1) map:AddMarchLine(info) map:RemoveMarchLine(1) info.endTime = 1000 map:AddMarchLine(info)");
-        Pass(1.1f);
-        Assert.Equal("arrived 1", Heard());
+        const int Marches = 4;
+        Rng.Seed(seed);
+        Do($"records = {{}} for id = 1, {Marches} do records[id] = march(id) end");
+        int now = 0;
+        int[] travel = [.. Enumerable.Repeat(20_000, Marches + 1)];
+        Dictionary<int, int?> arrivals = []; // of the marches on the map; null after the arrival
+        for (int step = 0; step < 300; step++)
+        {
+            int id = Rng.Range(1, Marches + 1);
+            switch (Rng.Range(0, 6))
+            {
+                case 0:
+                    travel[id] = Rng.Range(-100, 3000);
+                    Do($"local r = records[{id}] r.serverTime = {now} r.endTime = {now + travel[id]}");
+                    break;
+                case 1 or 2:
+                    Do($"map:AddMarchLine(records[{id}])");
+                    arrivals.TryAdd(id, now + Math.Max(1, travel[id]));
+                    break;
+                case 3:
+                    Do($"map:RemoveMarchLine({id})");
+                    arrivals.Remove(id);
+                    break;
+                case 4:
+                    map.GameObject.SetActive(!map.GameObject.ActiveSelf);
+                    break;
+                default:
+                    int frame = Rng.Range(5, 900);
+                    Pass(frame / 1000f, frame / 1000f);
+                    now += frame;
+                    break;
+            }
+            int[] arrived = [.. arrivals.Where(march => march.Value <= now).Select(march => march.Key).Order()];
+            foreach (int march in arrived)
+                arrivals[march] = null;
+            Assert.Equal(arrived.Select(march => $"arrived {march}"), Heard().Split(", ", StringSplitOptions.RemoveEmptyEntries).Order());
+        }
     }
 
     [Fact]

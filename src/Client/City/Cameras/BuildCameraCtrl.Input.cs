@@ -112,25 +112,17 @@ public partial class BuildCameraCtrl
             fingerId = Input.Touches[0].FingerId;
     }
 
-    /// <summary>
-    /// Pans with a tween. The tweens of earlier frames run on and the latest wins, so the view glides when the pointer stops.
-    /// </summary>
     void Pan(Vector2 axes)
     {
-        var position = Transform.Position;
-        var move = -axes * (MathF.Abs(position.Z / Max_OffsetY) * dragCoeff * DragRatio());
+        var move = -axes * (MathF.Abs(Transform.Position.Z / Max_OffsetY) * dragCoeff * DragRatio());
         if (move == Vector2.Zero)
             return;
         MeasureView();
         if (Background is { } bounds)
             move = view.LimitMove(move, bounds);
-        // the tween starts here, not where the earlier tweens will have carried the camera by its first step
-        Tween.Move(Transform, position + new Vector3(move, 0), dragTime).Ease(ease).Owner(this).OnStep(OnGlide).ChangeStart(position);
+        Glide(move, dragTime, ease).OnStep(OnGlide);
         isUpdateLoadMap = true;
     }
-
-    /// <summary>Called by whoever places the view: the glide would pull it back.</summary>
-    void StopGlide() => Tween.KillAll(this);
 
     void OnGlide() => isUpdateLoadMap = true;
 

@@ -180,6 +180,8 @@ public partial class BuildCameraCtrl : PinchCamera
             AnnounceSize();
         wasSpringingBack = IsSpringingBack;
         TakeOverFromBuildingDrag();
+        if (Input.TouchCount >= 2 || Input.ScrollDelta.Y != 0)
+            mapManager?.LeaveCameraToPlayer();
         if (mapManager != null && mapManager.stopCameraDrag)
             return;
         bool isZooming = StepPointers() | StepWheel();

@@ -1,8 +1,8 @@
 namespace kq.city;
 
 /// <summary>
-/// What the orthographic cameras of city and siege share: telling a pinch from a drag, the pinch with its soft and hard limits, and the
-/// spring-back. A subclass's frame step calls <see cref="StepPointers"/> and then <see cref="SpringBack"/>.
+/// What the orthographic cameras of city and siege share: telling a pinch from a drag, the glide that follows a drag, the pinch with its
+/// soft and hard limits, and the spring-back. A subclass's frame step calls <see cref="StepPointers"/> and then <see cref="SpringBack"/>.
 /// </summary>
 [Authored]
 public abstract class PinchCamera : Component
@@ -39,6 +39,9 @@ public abstract class PinchCamera : Component
 
     /// <summary>The fingers between which that distance was.</summary>
     (int, int) fingers;
+
+    /// <summary>The movement that the latest frame of a drag has started. It outlives the drag.</summary>
+    TweenHandle? glide;
     TweenHandle? resilience_orthoSize_tweener;
 
     protected bool IsSpringingBack => resilience_orthoSize_tweener is { IsAlive: true };
@@ -83,6 +86,16 @@ public abstract class PinchCamera : Component
         // a finger left over from a pinch neither drags nor lets the view spring back
         return Input.TouchCount == 1;
     }
+
+    /// <summary>Moves the view after the finger. Each frame of a drag starts a glide, in place of the one before.</summary>
+    protected TweenHandle Glide(Vector2 way, float seconds, int ease)
+    {
+        StopGlide();
+        return glide = Tween.Move(Transform, Transform.Position + new Vector3(way, 0), seconds).Ease(ease);
+    }
+
+    /// <summary>Takes the view from the finger. Whoever sends it elsewhere calls this, or the glide would pull it back.</summary>
+    protected void StopGlide() => glide?.Kill();
 
     /// <summary>Starts the way back into the soft limits, once the fingers have let go.</summary>
     protected void SpringBack(bool isPinching)

@@ -10,7 +10,6 @@ public class BuildMapDragger
         IDragHandler,
         IEndDragHandler,
         IPinchHandler,
-        IScrollHandler,
         IPointerClickHandler,
         IPointerDownHandler,
         IPointerUpHandler
@@ -34,19 +33,8 @@ public class BuildMapDragger
 
     public void OnEndDrag(PointerEventData data) => DragReceiver(data)?.OnPointerDragEnd(PositionOf(data));
 
-    // The cameras read fingers and wheel by themselves; the map only must not take a pinch for a drag or a tap. When a pinch begins, the first
-    // finger has not dropped its building yet.
-    void IPinchHandler.OnPinch(Pinch pinch)
-    {
-        if (!pinch.IsNew)
-            FreeCamera();
-    }
-
-    void IScrollHandler.OnScroll(PointerEventData data)
-    {
-        if (!Input.MouseHeld(0))
-            FreeCamera();
-    }
+    // the cameras read the fingers by themselves; the map only must not take a pinch for a drag or a tap
+    void IPinchHandler.OnPinch(Pinch pinch) { }
 
     public void OnPointerClick(PointerEventData data)
     {
@@ -72,13 +60,6 @@ public class BuildMapDragger
         var hits = new List<HitResult>();
         EventSystem.Current?.RaycastAll(data, hits);
         return hits;
-    }
-
-    /// <summary>A building that was dropped where it does not fit holds the camera no longer than until the next gesture.</summary>
-    void FreeCamera()
-    {
-        if (mapManager is { selectBuildingGID: not 0 })
-            mapManager.stopCameraDrag = false;
     }
 
     /// <summary>What is left of a pinch drags no building.</summary>

@@ -15,7 +15,15 @@ public partial class BuildMapManager
     }
 
     /// <summary>The pointer drags a building: the camera's whole frame step waits.</summary>
-    public bool stopCameraDrag;
+    public bool stopCameraDrag
+    {
+        get;
+        set
+        {
+            field = value;
+            isBuildingLeft = false;
+        }
+    }
     public bool stopCameraZoom;
 
     /// <summary>The offset from the base cell of the selected building to the cell where it was grabbed.</summary>
@@ -34,6 +42,9 @@ public partial class BuildMapManager
     public Vector3 lastScreenPos;
 
     readonly HashSet<string> clickGameobjectNames = [];
+
+    /// <summary>The pointer has let go of a building that found no place yet, and that still stops the camera.</summary>
+    bool isBuildingLeft;
 
     bool IsPlacing => selectBuildingGID == NewBuildingGid;
     bool IsCameraBusy => buildCameraCtrl != null && buildCameraCtrl.IsTweeningOrMoving;
@@ -133,6 +144,7 @@ public partial class BuildMapManager
             WithdrawSwap();
             return;
         }
+        isBuildingLeft = true;
         if (IsPlacing)
         {
             dragEndCallback.Report(0, 0, NewBuildingGid, selectBuildingId);
@@ -146,6 +158,13 @@ public partial class BuildMapManager
         if (isDraggingSelect(cell.X, cell.Y))
             delayHideGrids(false, GridsFadeSeconds);
         dragEndCallback.Report(lastAvailableGridX, lastAvailableGridY, selectBuildingGID, selectBuildingId);
+    }
+
+    /// <summary>Ends the stop of the camera when the player wants to zoom, unless the pointer still drags a building.</summary>
+    internal void LeaveCameraToPlayer()
+    {
+        if (isBuildingLeft)
+            stopCameraDrag = false;
     }
 
     /// <summary>Whether a cell lies in the square around the marker by which the selected building can be dragged.</summary>

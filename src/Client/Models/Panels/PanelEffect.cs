@@ -42,11 +42,8 @@ sealed class PanelEffect(uint id, string prefab, GameObject target, Placement pl
     /// <summary>Notes the panel's highest order, once: elements that are lifted later do not raise this effect.</summary>
     public void FindSort()
     {
-        var canvas = PanelSorting.CanvasOf(target.Transform);
-        if (canvas != null && canvas.GameObject == UpLayer)
-            canvas = PanelSorting.CanvasOf(canvas.Transform.Parent);
-        if (canvas != null)
-            sort ??= PanelSorting.HighestOrder(canvas);
+        if (Panel is { } panel)
+            sort ??= PanelSorting.HighestOrder(panel);
     }
 
     /// <summary>Takes the object over and leaves it where it is.</summary>
@@ -77,7 +74,7 @@ sealed class PanelEffect(uint id, string prefab, GameObject target, Placement pl
             GameObjectUtil.ChangeObjSorting2(effect, sort ?? 0, sortingLayer);
         else
             GameObjectUtil.ChangeObjSorting(effect, (sort ?? 0) + 1, sortingLayer);
-        return UpLayer != null ? Lift(UpLayer, effect, canvas) : null;
+        return UpLayer != null ? Lift(UpLayer, effect) : null;
     }
 
     /// <summary>Gives back the object and releases the callback. An object that is still loading is no longer wanted.</summary>
@@ -93,22 +90,21 @@ sealed class PanelEffect(uint id, string prefab, GameObject target, Placement pl
         onload?.Dispose();
     }
 
-    UICanvas Lift(GameObject element, GameObject effect, Canvas? panel)
+    bool IsInUpLayer => UpLayer != null && target.Transform.IsChildOf(UpLayer.Transform);
+
+    /// <summary>
+    /// The canvas that the effect is sorted by. An up-layer element around the target does not count: it would rise with each of its effects.
+    /// </summary>
+    Canvas? Panel => PanelSorting.CanvasOf(IsInUpLayer ? UpLayer!.Transform.Parent : target.Transform);
+
+    UICanvas Lift(GameObject element, GameObject effect)
     {
-        if (element.GetComponent<UICanvas>() is not { } lifted)
-        {
-            lifted = UICanvas.On(element);
-            element.GetOrAdd<GraphicRaycaster>();
-        }
+        var lifted = UICanvas.ForEffects(element);
         if (UpOrDown == ABOVE)
             lifted.AddUp(effect);
         else if (UpOrDown == BELOW)
             lifted.AddDown(effect);
-        lifted.overrideSorting = true;
-        if (lifted.sortingOrder <= PanelSorting.HIGHEST_PANEL_ORDER)
-            lifted.LiftAbove(panel);
-        else
-            lifted.UpdateLayer();
+        lifted.LiftAbove(Panel?.SortingOrder ?? 0, keepsPlace: IsInUpLayer);
         return lifted;
     }
 }

@@ -10,6 +10,20 @@ public sealed class UIEffectFollow : ElementFollower
     Vector3? prevPos;
     (int? Width, int? Height) prevSize;
 
+    /// <summary>
+    /// Whether all is shown that the element lies in. The element itself may be hidden, so that a burst of light stays where an item vanishes;
+    /// a panel or a pooled row may not.
+    /// </summary>
+    internal bool IsPlaceShown
+    {
+        get
+        {
+            var element = target!.GameObject;
+            bool isWhole = element.GetComponent<Canvas>() != null || element.GetComponent<PoolGameObject>() != null;
+            return (isWhole ? element : target.Parent?.GameObject ?? element).ActiveInHierarchy;
+        }
+    }
+
     /// <summary>Adds a new follower to the effect, in place of any other.</summary>
     internal static UIEffectFollow Attach(GameObject effect, GameObject element, Vector3 offset, IEffectContainer container)
     {

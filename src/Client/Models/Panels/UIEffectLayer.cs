@@ -20,6 +20,9 @@ public sealed class UIEffectLayer : Component, IEffectContainer
     readonly ImageDissolves dissolves = new();
     readonly RageBannerHolder banner = new();
     Transform? trans;
+
+    /// <summary>A hidden child, below which stubs wait while their panel is hidden: their own switch belongs to scripts.</summary>
+    Transform? wings;
     int layer = Layers.UI;
 
     /// <summary>The scene's layer. Until that awakes, a stand-in without an object is returned, which gets no updates.</summary>
@@ -108,7 +111,7 @@ public sealed class UIEffectLayer : Component, IEffectContainer
 
     /// <summary>
     /// Adds an empty object above all panels that follows the element, for the caller's effects. The object is hidden while the panel is
-    /// covered.
+    /// hidden or covered.
     /// </summary>
     public GameObject AddStub(GameObject target, Vector3 offset, Vector3 scale, Quaternion rot)
     {
@@ -202,6 +205,10 @@ public sealed class UIEffectLayer : Component, IEffectContainer
         _instance = this;
         trans = Transform;
         layer = GameObject.Layer;
+        var hidden = new GameObject("wings");
+        hidden.SetActive(false);
+        wings = hidden.Transform;
+        wings.SetParent(trans, false);
     }
 
     protected override void OnUpdate()
@@ -210,7 +217,28 @@ public sealed class UIEffectLayer : Component, IEffectContainer
         dissolves.Update();
     }
 
+    protected override void OnLateUpdate()
+    {
+        MoveStubs(trans!, wings!, inSight: false);
+        MoveStubs(wings!, trans!, inSight: true);
+    }
+
     protected override void OnDestroyed() => Clear();
+
+    /// <summary>Moves those stubs whose element's place is shown, or those whose place is hidden.</summary>
+    static void MoveStubs(Transform from, Transform to, bool inSight)
+    {
+        for (int i = from.ChildCount - 1; i >= 0; i--)
+        {
+            // hiding a stub may end others
+            var stub = i < from.ChildCount ? from.GetChild(i).GameObject.GetComponent<UIEffectFollow>() : null;
+            if (stub == null || stub.target == null || stub.IsPlaceShown != inSight)
+                continue;
+            stub.Transform.SetParent(to, false);
+            if (inSight)
+                stub.Follow();
+        }
+    }
 
     static int ReadId(string text) => int.Parse(text, CultureInfo.InvariantCulture);
 

@@ -11,14 +11,16 @@ public partial class RpgSceenController : IPointerClickHandler, IPointerDownHand
 
     /// <summary>The pointer that is held down on the map; of several fingers the last one.</summary>
     PointerEventData? held;
-    float clicktime;
+
+    /// <summary>The time from which on the held pointer counts as the next tap.</summary>
+    float nextRepeat;
 
     public void OnPointerClick(PointerEventData e) => Tap(e.Position, getRaycastAllObjNames(e));
 
     public void OnPointerDown(PointerEventData e)
     {
         held = e;
-        clicktime = 0; // a short tap must not count as a held one
+        nextRepeat = Time.Now + RepeatSeconds;
     }
 
     public void OnPointerUp(PointerEventData e)
@@ -56,12 +58,10 @@ public partial class RpgSceenController : IPointerClickHandler, IPointerDownHand
     /// <summary>Repeats the tap while the pointer is held. The repeats steer the player, but trigger no units.</summary>
     void RepeatHeldTap()
     {
-        clicktime += Time.Delta;
-        if (clicktime <= RepeatSeconds)
+        if (held == null || Time.Now <= nextRepeat)
             return;
-        clicktime = 0;
-        if (held != null)
-            Tap(held.Position, []);
+        nextRepeat = Time.Now + RepeatSeconds;
+        Tap(held.Position, []);
     }
 
     void Tap(Vector2 screen, List<HitResult> hits)

@@ -57,7 +57,6 @@ public class Fight2CameraCtrl : PinchCamera
 
     /// <summary>The finger that pans; null while none does.</summary>
     int? fingerId;
-    TweenHandle? glide;
     (Vector3 Start, Vector3 End)? flight;
     float durTime;
     bool isTweening;
@@ -92,7 +91,7 @@ public class Fight2CameraCtrl : PinchCamera
         var way = point - View.Centre;
         if (Bounds is { } bounds)
             way += View.Moved(way).WayInto(bounds);
-        glide?.Kill();
+        StopGlide();
         flight = (Transform.Position, Transform.Position + new Vector3(way, 0));
         durTime = 0;
     }
@@ -161,14 +160,12 @@ public class Fight2CameraCtrl : PinchCamera
 
     void Pan(Vector2 motion)
     {
-        // a glide that outlives the flight would pull the view back from the goal
-        if (motion == Vector2.Zero || flight != null)
+        if (motion == Vector2.Zero)
             return;
         var move = -motion * (MathF.Abs(Transform.Position.Z / Max_OffsetY) * dragCoeff * dragging_speed);
         if (Bounds is { } bounds)
             move = View.LimitMove(move, bounds);
-        glide?.Kill();
-        glide = Tween.Move(Transform, Transform.Position + new Vector3(move, 0), dragTime).Ease(ease);
+        Glide(move, dragTime, ease);
     }
 
     /// <summary>Zooms by the wheel, as a whole simulated pinch within this frame.</summary>
@@ -196,6 +193,7 @@ public class Fight2CameraCtrl : PinchCamera
     {
         if (flight is not var (start, end))
             return;
+        StopGlide();
         durTime += Time.Delta;
         if (durTime < MoveTime)
         {

@@ -26,7 +26,7 @@ public partial class UIDepth : Component
             return;
         if (GetComponent<Canvas>() == null)
             GameObject.GetOrAdd<GraphicRaycaster>();
-        GameObject.GetOrAdd<Canvas>().SortAt(sortingOrder + ABOVE_PANEL);
+        SortElement(sortingOrder + ABOVE_PANEL);
         order = sortingOrder + ABOVE_PANEL + (isaddordor ? addorder : 0);
     }
 
@@ -35,7 +35,7 @@ public partial class UIDepth : Component
     {
         if (isUI)
         {
-            GameObject.GetOrAdd<Canvas>().SortAt(order);
+            SortElement(order);
             return;
         }
         GameObject.GetComponentsInChildren(renderers ??= []);
@@ -52,13 +52,19 @@ public partial class UIDepth : Component
 
     public void ResetUIOrder()
     {
-        if (!KeepsItsOrder && GetComponent<Canvas>() is { OverrideSorting: true } canvas)
-            canvas.SortingOrder = order;
+        if (!KeepsItsOrder && GetComponent<Canvas>() is { OverrideSorting: true })
+            SortElement(order);
     }
 
     protected override void OnStart() => Messenger.AddListener(UIEventType.RESET_ORDERSORT, ResetUIOrder);
 
     protected override void OnDestroyed() => Messenger.RemoveListener(UIEventType.RESET_ORDERSORT, ResetUIOrder);
+
+    void SortElement(int to)
+    {
+        GetComponent<kq.ui.ext.UICanvas>()?.sortingOrder = to; // takes the effects beside the element along
+        GameObject.GetOrAdd<Canvas>().SortAt(to);
+    }
 
     /// <summary>True while the newcomers' guide has lifted the element above everything.</summary>
     bool KeepsItsOrder => GetComponent<kq.ui.ext.UICanvas>() is { ignore: true };

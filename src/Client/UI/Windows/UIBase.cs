@@ -158,10 +158,7 @@ public abstract partial class UIBase
     {
         parked = true;
         if (!IsCloseDel)
-        {
-            Tell("OnBlur"); // what follows the panel's elements from outside hides too, until the panel is shown again
             DisplayPanel(false);
-        }
         else if (NowUIPanel != null)
         {
             OnDelteUI();
@@ -249,10 +246,10 @@ public abstract partial class UIBase
     {
         NowUIPanel!.Transform.SetAsLastSibling();
         NowUIPanel.SetActive(true);
-        OnFocus(); // first: what the scripts add or hide now must stay so
         LayerOrder = order;
         OnShow();
         OnReady?.Invoke(false);
+        OnFocus();
     }
 
     void OnLoadEnd(EngineObject? obj, object?[]? param)

@@ -130,6 +130,9 @@ public class TownCameraTests : TownTest
         PushedInput.Move(Middle + new Vector2(300, -10));
         Pass(0.5f);
         AssertNear(new(2 - (4.9f * camera.Aspect), -4), Position);
+        PushedInput.Move(Middle + new Vector2(280, -10)); // the drag turns back at the rim
+        Pass(0.5f);
+        AssertNear(new(4 - (4.9f * camera.Aspect), -4), Position);
         Press(Middle, false);
         Do("camera:MoveToMapPointWithLuaCallback(Vector2.New(1, -3), 0.2, nil)");
         Pass(0.5f);

@@ -128,6 +128,31 @@ public class TownPlacingTests : TownTest
         }
     }
 
+    [Fact]
+    public void The_wheel_turns_the_town_again_once_the_pointer_has_left_a_building_where_it_does_not_fit()
+    {
+        map.addGidPosDic(2, 2, 7, 2);
+        map.addGidPosDic(6, 2, 8, 2);
+        Tap(2, 2);
+        map.OnPointerDragBegin(ScreenOf(2, 2));
+        map.OnPointerDrag(ScreenOf(6, 2));
+        Assert.False(Zooms());
+        map.OnPointerDragEnd(ScreenOf(6, 2));
+        map.stopCameraDrag = true; // a script that wants the town to stand still
+        Assert.False(Zooms());
+        map.OnPointerDragEnd(ScreenOf(6, 2));
+        Assert.True(Zooms());
+
+        bool Zooms()
+        {
+            float before = camera.OrthographicSize;
+            PushedInput.Move(ScreenOf(5, 5).AsVector2());
+            PushedInput.Scroll(1);
+            Pass(0.1f);
+            return camera.OrthographicSize != before;
+        }
+    }
+
     [Theory]
     [InlineData("map:CancleBuildingCreate()")]
     [InlineData("map:addGidPosDic(9, 9, 7, 2) map:SelectCreatingBuilding(9, 9)")]

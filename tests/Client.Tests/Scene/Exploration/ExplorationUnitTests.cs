@@ -134,6 +134,31 @@ public class ExplorationUnitTests : ExplorationTest
         Assert.Equal("ai(2)", Notes());
     }
 
+    /// <summary>The frames of the taps are short, or as long as a stall makes them at most.</summary>
+    [Theory]
+    [InlineData(0.05f)]
+    [InlineData(0.33f)]
+    public void A_short_tap_counts_once_whenever_it_comes(float frame)
+    {
+        Open();
+        Do("addHero(0, 0) addNpc(7, 5, 0, note 'ai') map.MainUnitClickLua = note 'path'");
+        Pass(0.1f);
+        for (int tap = 0; tap < 6; tap++)
+            Press(OnScreen(5, 0));
+        Assert.Equal(("ai(2) ai(2) ai(2) ai(2) ai(2) ai(2)", false), (Notes(), Hero.walking));
+        for (int tap = 0; tap < 3; tap++)
+            Press(OnScreen(5, 3));
+        Assert.Equal("path() path() path()", Notes());
+
+        void Press(Vector2 at)
+        {
+            PushedInput.Button(at, down: true);
+            Pass(frame, frame);
+            PushedInput.Button(at, down: false);
+            Pass(0.1f);
+        }
+    }
+
     [Fact]
     public void A_held_pointer_steers_the_player_and_triggers_no_unit()
     {

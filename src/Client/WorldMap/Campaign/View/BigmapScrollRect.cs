@@ -73,6 +73,20 @@ public partial class BigmapScrollRect : ScrollView, IPinchHandler
 
     internal Vector3 GetMapPos() => Content!.LocalPosition;
 
+    /// <summary>Returns the lower left and the upper right corner of what is seen of the content, in its space; null without a camera.</summary>
+    internal (Vector2 Min, Vector2 Max)? SeenPart()
+    {
+        if (Cam is not { } camera)
+            return null;
+        if (camera.Orthographic)
+            return (At(0), At(1));
+        Vector2 centre = -GetMapPos().AsVector2();
+        Vector2 half = new Vector2(ViewWidth, ViewHeight) / 2;
+        return (centre - half, centre + half);
+
+        Vector2 At(float corner) => Content!.InverseTransformPoint(camera.ViewportToWorld(new Vector3(corner, corner, 0))).AsVector2();
+    }
+
     /// <summary>Sets the content's position without keeping the view inside the map or reporting the move.</summary>
     internal void SetMapPos(Vector3 position) => Content!.LocalPosition = position;
 

@@ -143,15 +143,13 @@ sealed class MapWalker : IDisposable
 
     /// <summary>
     /// Returns a walk's start. A figure that is out of sight starts at the border of the view, so that nobody waits for it, unless its own
-    /// way is the shorter one. The view of an orthographic camera is not measured, so there every walk starts where the figure stands.
+    /// way is the shorter one.
     /// </summary>
     static Vector2 EnterView(Vector2 start, Vector2 target, BigmapScrollRect view)
     {
-        if (view.Cam is { Orthographic: true })
+        if (view.SeenPart() is not var (min, max))
             return start;
-        Vector2 half = new Vector2(view.ViewWidth, view.ViewHeight) / 2;
-        Vector2 min = -view.GetMapPos().AsVector2() - half;
-        Vector2 max = min + 2 * half;
+        Vector2 half = (max - min) / 2;
         if (Vector2.GreaterThanOrEqualAll(start, min) && Vector2.LessThanAll(start, max))
             return start;
         return BorderPoint() is { } border && Vector2.Distance(border, target) < Vector2.Distance(start, target) ? border : start;

@@ -53,7 +53,6 @@ public class MarchLine : Component
         Transform.LocalPosition = Vector3.Zero;
         Material?.MainTexture = info.texture2d;
         callback = info.callback;
-        view.KeepCallback(callback);
         if (info.marchObj != null)
             TakeMarker(info.marchObj);
         Name = "line_" + info.lineId;
@@ -64,7 +63,10 @@ public class MarchLine : Component
 
     public void SetIsShowLine(bool isShown) => lineRender?.Enabled = isShown;
 
-    /// <summary>Ends the march: the marker jumps to the target, and the arrival callback is not called.</summary>
+    /// <summary>
+    /// Ends the march: the marker jumps to the target, and the arrival callback is not called. The callback still belongs to the march's
+    /// record, which scripts may add again.
+    /// </summary>
     public void Release()
     {
         callback = null;
@@ -107,8 +109,6 @@ public class MarchLine : Component
         SetIsShowLine(true);
         GameObject.SetActive(true);
     }
-
-    protected override void OnDestroyed() => callback = null;
 
     void TakeRenderer()
     {

@@ -19,9 +19,6 @@ public partial class MapManager
     public int marchLineTitleIndex = 2;
 
     readonly Dictionary<uint, MarchLine> marchLines = [];
-
-    /// <summary>The arrival callbacks of all marches so far. Scripts may add a record again, so they are released with the map.</summary>
-    readonly HashSet<LuaFunctionRef> marchCallbacks = new(ReferenceEqualityComparer.Instance);
     Pool<MarchLine>? marchLinePool;
     GameObject? lineTemplate;
     uint? followedLine;
@@ -74,12 +71,6 @@ public partial class MapManager
     {
         followedLine = null;
         TimerManager2.DelTimer<uint>(FollowLine);
-    }
-
-    internal void KeepCallback(LuaFunctionRef? callback)
-    {
-        if (callback != null)
-            marchCallbacks.Add(callback);
     }
 
     void FollowLine(uint lineId)

@@ -157,8 +157,6 @@ public partial class MapManager : Component
     protected override void OnDestroyed()
     {
         Release();
-        foreach (var callback in marchCallbacks)
-            callback.Dispose();
         if (ReferenceEquals(instance, this))
             instance = null;
     }
