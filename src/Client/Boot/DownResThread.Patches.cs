@@ -111,7 +111,7 @@ public sealed partial class DownResThread
         try
         {
             db.ExecuteNonQuery("drop table if exists main." + quoted);
-            Create(db, name, sql, "TABLE");
+            Create(db, sql, "TABLE");
             db.ExecuteNonQuery("insert into main." + quoted + " select * from db2." + quoted);
             foreach (var index in indexes)
                 CreateIndex(db, index.name, index.sql);
@@ -130,7 +130,7 @@ public sealed partial class DownResThread
     {
         try
         {
-            Create(db, name, sql, @"(?:UNIQUE\s+)?INDEX");
+            Create(db, sql, @"(?:UNIQUE\s+)?INDEX");
         }
         catch (Exception e)
         {
@@ -140,24 +140,12 @@ public sealed partial class DownResThread
 
     /// <summary>
     /// Runs a patch's statement that creates a table or an index. The text comes from a download and is run unchanged, so it may do nothing
-    /// else.
+    /// else. A table that it gives another name is missing when the rows come.
     /// </summary>
-    static void Create(SQLiteBase db, string name, string sql, string what)
+    static void Create(SQLiteBase db, string sql, string what)
     {
-        if (!Creates(sql, name, what) || !db.IsOneStatement(sql))
-            throw new InvalidDataException(name + " is not made by one plain statement: " + sql);
+        if (!Regex.IsMatch(sql, $@"^\s*CREATE\s+{what}\b", RegexOptions.IgnoreCase) || !db.IsOneStatement(sql))
+            throw new InvalidDataException("not one plain statement: " + sql);
         db.ExecuteNonQuery(sql);
-    }
-
-    /// <summary>Returns whether the SQL text begins by creating the named table or index.</summary>
-    static bool Creates(string sql, string name, string what)
-    {
-        var head = Regex.Match(
-            sql,
-            $$"""^\s*CREATE\s+{{what}}\s+(?:"((?:[^"]|"")+)"|'([^']+)'|\[([^\]]+)\]|`([^`]+)`|([^\s(]+))\s*(?:\(|ON\b)""",
-            RegexOptions.IgnoreCase
-        );
-        string named = string.Concat(head.Groups.Cast<Group>().Skip(1).Select(group => group.Value)).Replace("\"\"", "\"");
-        return head.Success && named.Equals(name, StringComparison.OrdinalIgnoreCase);
     }
 }

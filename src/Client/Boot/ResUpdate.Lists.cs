@@ -44,12 +44,11 @@ public partial class ResUpdate
     /// <summary>The work that uses the version table now, or did last.</summary>
     internal Task? worker;
 
-    /// <summary>As <see cref="FilePlaces.HasAllPackaged"/> at the beginning of this try.</summary>
-    bool? hasAllPackaged;
+    /// <summary>As <see cref="FitsPackage"/>, before this screen applied any list of another package. Null until there is one.</summary>
+    bool? updateFitsPackage;
 
     IEnumerator CheckVerFile()
     {
-        hasAllPackaged = null;
         var run = new Outcome();
         yield return Watched(OpenTable(run), run);
         if (!run.Failed)
@@ -135,23 +134,21 @@ public partial class ResUpdate
             }
         }
         string stamp = VersionLists.StampFile(verName);
-        var packaged = ListStamp.Read(Folders.Streaming + "/" + verName + ".info");
+        var packaged = PackagedStamp(verName);
         var local = ListStamp.Read(stamp);
         LoggerHelper.Debug($"urllog {verName} remote:{remote} local:{local} orig:{packaged}");
 
         if (packaged != ListStamp.None && (local == ListStamp.None || !IsAppliedPackage(verName, packaged)))
         {
+            updateFitsPackage ??= FitsPackage();
             var update = remote.Checksum == local.Checksum ? remote : local; // the server may have given the same list a newer stamp
             // a server that is behind the update, as after a change of the channel, has none of the files that this package lacks
-            bool isOffered = remote == ListStamp.None || !update.IsNewerThan(remote);
-            bool updateIsNewer = isOffered && update.IsNewerThan(packaged) && IsSaved(verName, update);
-            // what an older package lacks has to come from the server: without it, the installation stays as it is, or is that package's
+            bool updateIsNewer =
+                remote == ListStamp.None
+                    ? updateFitsPackage.Value
+                    : !update.IsNewerThan(remote) && update.IsNewerThan(packaged) && IsSaved(verName, update);
             if (updateIsNewer && remote == ListStamp.None && table.dbVer!.ContainsKey(VerTable.TableDatabaseId))
-            {
-                if (hasAllPackaged ??= new FilePlaces(table).HasAllPackaged)
-                    yield break;
-                updateIsNewer = false;
-            }
+                yield break; // the installation stays as it is
             var step = new Outcome();
             yield return Watched(ExtractOrig(verName, remoteType, updateIsNewer, step), step);
             if (!updateIsNewer)
@@ -175,6 +172,19 @@ public partial class ResUpdate
         else
             listsChanged = true;
     }
+
+    /// <summary>
+    /// Returns whether the last update can stay in force without the server: some list of it is newer than the package, and the package has all
+    /// files that the update has left to packages. Otherwise scripts would call what their other half does not have.
+    /// </summary>
+    bool FitsPackage() =>
+        VersionLists.All.Any(list =>
+            ListStamp.Read(VersionLists.StampFile(list.Name)) is var local
+            && local.IsNewerThan(PackagedStamp(list.Name))
+            && IsSaved(list.Name, local)
+        ) && new FilePlaces(table).HasAllPackaged;
+
+    static ListStamp PackagedStamp(string verName) => ListStamp.Read(Folders.Streaming + "/" + verName + ".info");
 
     /// <summary>
     /// Returns whether the rows were made from this package. Those that an earlier client has made count as made from another one: it could

@@ -1,6 +1,6 @@
 /// <summary>
 /// Empties listed folders of the writable root, an item a step, and tells the scripts about each. At the end "cleanDB" makes the
-/// update check forget its files, so that the next start fetches them anew. One cleaning at a time.
+/// update check forget its files, so that the next start fetches them anew. One cleaning at a time: the next one waits for its turn.
 /// </summary>
 [LuaVisible("GameCacheFile")]
 public static class GameCacheFile
@@ -12,6 +12,9 @@ public static class GameCacheFile
     static int state;
     static int filesToDelete;
     static int deletedFiles;
+
+    /// <summary>What a script asks for. A setting that is null stays as the cleaning before had it.</summary>
+    sealed record Request(List<string> Paths, (LuaFunctionRef? Running, LuaFunctionRef? End)? Callbacks, bool? IsTest, float? Pause);
 
     public static int DeleteFileNum => deletedFiles;
     public static int DeleteFileTotal => filesToDelete;
@@ -26,11 +29,13 @@ public static class GameCacheFile
     /// </summary>
     public static void ClearCacheFile(Component? behaviour, LuaTableRef? request)
     {
-        if (behaviour == null || IsRun)
+        if (behaviour == null)
             return;
-        var paths = ReadRequest(request).Select(Resolve).OfType<string>().Distinct().ToList();
-        filesToDelete = paths.Sum(path => Count(path, true));
-        behaviour.StartTask(Clean(paths));
+        var wanted = Read(request);
+        if (IsRun)
+            behaviour.StartTask(BeginLater(behaviour, wanted));
+        else
+            Begin(behaviour, wanted);
     }
 
     /// <summary>Does nothing: a cleaning that runs goes on to its end.</summary>
@@ -40,21 +45,40 @@ public static class GameCacheFile
 
     public static void Callback_End() => callback_end.Report();
 
-    static IEnumerable<string> ReadRequest(LuaTableRef? request)
+    static Request Read(LuaTableRef? request)
     {
         if (request == null)
-            return [];
-        Replace(ref callback_running, request.Get("callback_running") as LuaFunctionRef);
-        Replace(ref callback_end, request.Get("callback_end") as LuaFunctionRef);
-        if (request.Get("test") is bool test)
-            isTest = test;
-        if (request.Get("waitspacetime") is { } seconds)
-            waitspacetime = Convert.ToSingle(seconds);
+            return new([], null, null, null);
         using var list = request.Get("deletefilelist") as LuaTableRef;
         var names = new List<string>();
         for (int i = 1; list?.Get(i) is { } name; i++)
             names.Add(name.ToString()!);
-        return names;
+        return new(
+            [.. names.Select(Resolve).OfType<string>().Distinct()],
+            (request.Get("callback_running") as LuaFunctionRef, request.Get("callback_end") as LuaFunctionRef),
+            request.Get("test") as bool?,
+            request.Get("waitspacetime") is { } seconds ? Convert.ToSingle(seconds) : null
+        );
+    }
+
+    static IEnumerator BeginLater(Component behaviour, Request wanted)
+    {
+        while (IsRun)
+            yield return null;
+        Begin(behaviour, wanted);
+    }
+
+    static void Begin(Component behaviour, Request wanted)
+    {
+        if (wanted.Callbacks is { } callbacks)
+        {
+            Replace(ref callback_running, callbacks.Running);
+            Replace(ref callback_end, callbacks.End);
+        }
+        isTest = wanted.IsTest ?? isTest;
+        waitspacetime = wanted.Pause ?? waitspacetime;
+        filesToDelete = wanted.Paths.Sum(path => Count(path, true));
+        behaviour.StartTask(Clean(wanted.Paths));
     }
 
     static void Replace(ref LuaFunctionRef? held, LuaFunctionRef? next)

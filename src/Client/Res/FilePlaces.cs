@@ -14,6 +14,7 @@ using ResType = VerData.ResType;
 /// another package, as new as the last update or newer  is packaged, whatever it was; a file that the package lacks waits
 /// another package, older than the last update          stays; waits when its bytes lay in the earlier package only
 /// the same, with a server that is behind the update    as for a newer package: what the update brought is not to be had any more
+/// the same, without the server                         stays, if the package has all that the update lacks; else as for a newer package
 /// the stored copy is damaged                           waits; is packaged when the package has that very file
 /// </code>
 /// Files of kind DATA are unpacked from the package and stored. The tables come from each package that has other ones, and the patches of a newer

@@ -27,6 +27,9 @@ public sealed class LoadedAssetBundle(string assetBundleName)
     /// <summary>The fetch from the update server, or the opening of the file, while it runs.</summary>
     public BundleDownload? w;
     public AsyncOp<Bundle>? request;
+
+    /// <summary>The file or address that is being opened.</summary>
+    internal string url = "";
     public Status status;
     public readonly List<LoadedAssetBundle> deps = [];
 

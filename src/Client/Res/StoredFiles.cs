@@ -9,14 +9,34 @@ using ResPos = VerData.ResPos;
 static class StoredFiles
 {
     /// <summary>
-    /// Deletes the stored copy of a file and has it fetched again. Returns false on a failure, or when the stored copy is not the one in
-    /// use.
+    /// Deletes the stored copy of a file and has it fetched again. What another window of the game has brought since this one read the table is no
+    /// damage: this window then goes on with the newer files. Returns false on a failure, or when the stored copy is not the one in use.
     /// </summary>
     public static bool Discard(string id)
     {
         if (AssetLoader2.dbVer?.GetValueOrDefault(id) is not { Copy: VerData.CopyKind.Stored } data)
             return false;
-        return IsReplaced(data) || GiveUp(data);
+        var table = new VerTable();
+        try
+        {
+            table.prepareDb();
+            table.BeginAlone();
+            if (table.FollowOtherWindow(data))
+                LoggerHelper.Warning($"another window has updated the game, this one goes on with the newer files:{data.name}");
+            else
+                GiveUp(data, table);
+            table.endTrans();
+            return true;
+        }
+        catch (Exception e)
+        {
+            LoggerHelper.Error($"discard {data.name} error:{e}");
+            return false;
+        }
+        finally
+        {
+            table.Close();
+        }
     }
 
     /// <summary>
@@ -45,10 +65,10 @@ static class StoredFiles
             SetAside(rows);
             return; // the lists are applied anew then, and whatever was downloaded is fetched again
         }
-        TakeNewerRows();
-        foreach (var data in AssetLoader2.dbVer?.Values ?? [])
-            if (HasWrongChecksum(data))
-                GiveUp(data);
+        // a row may change on the way, when another window of the game has updated
+        foreach (string id in AssetLoader2.dbVer?.Keys ?? [])
+            if (AssetLoader2.dbVer?.GetValueOrDefault(id) is { } data && HasWrongChecksum(data))
+                Discard(id);
     }
 
     /// <summary>
@@ -110,56 +130,12 @@ static class StoredFiles
             File.Delete(database + "-journal");
     }
 
-    /// <summary>
-    /// Returns whether another window of the game has updated the file since this one started, and if so goes on with all that it has updated.
-    /// </summary>
-    static bool IsReplaced(VerData data)
-    {
-        var row = VerTable.ReadMap(data.id)?.GetValueOrDefault(data.id);
-        if (row == null || (row.ck, row.pos, row.sub) == (data.ck, data.pos, data.sub))
-            return false;
-        LoggerHelper.Warning($"another window has updated the game; this one goes on with the newer files:{data.name}");
-        AssetLoader2.dbVer![data.id] = row;
-        TakeNewerRows();
-        return true;
-    }
-
-    /// <summary>Takes over the rows on the disk, which another window of the game may have changed.</summary>
-    static void TakeNewerRows()
-    {
-        foreach (var (id, row) in VerTable.ReadMap() ?? [])
-            AssetLoader2.dbVer?[id] = row;
-    }
-
-    static bool GiveUp(VerData data)
+    static void GiveUp(VerData data, VerTable table)
     {
         LoggerHelper.Error($"stored file is damaged or missing, it will be fetched again:{data.name}");
-        try
-        {
-            if (File.Exists(data.StoredFile))
-                File.Delete(data.StoredFile);
-            EnterLoss(data);
-            return true;
-        }
-        catch (Exception e)
-        {
-            LoggerHelper.Error($"discard {data.name} error:{e}");
-            return false;
-        }
-    }
-
-    static void EnterLoss(VerData data)
-    {
-        var table = new VerTable();
-        try
-        {
-            table.prepareDb();
-            new FilePlaces(table).Lost(data);
-        }
-        finally
-        {
-            table.Close();
-        }
+        if (File.Exists(data.StoredFile))
+            File.Delete(data.StoredFile);
+        new FilePlaces(table).Lost(data);
     }
 
     static bool IsAsServed(VerData data) => (ResPos)data.pos == ResPos.LOCAL && SumOf(data.StoredFile) == data.ck;

@@ -44,6 +44,7 @@ public sealed partial class SubAssetLoader
             return false;
         LoggerHelper.Debug($"url:{url},isLoadingAssetBundleManifest:{name == SubName},assetbundle:{name}");
         ab.status = LoadedAssetBundle.Status.LOADING;
+        ab.url = url;
         if (download)
             ab.w = new BundleDownload(url, manifest?.HashOf(name) ?? "");
         else
@@ -183,10 +184,15 @@ public sealed partial class SubAssetLoader
             ab.request = null;
             if (bundle != null)
                 SetOpened(ab, bundle, isAsync: true);
-            else if (!(fromDevice && DiscardStored(ab.m_assetBundleName) && BeginOpening(ab)))
+            else if (!(fromDevice && HasOtherCopy(ab) && BeginOpening(ab)))
                 Forget(ab);
         }
     }
+
+    /// <summary>
+    /// Returns whether another copy of a bundle that did not open may serve now. The rows may have named another one since the bundle was asked for.
+    /// </summary>
+    bool HasOtherCopy(LoadedAssetBundle ab) => GetAssetUrl(ab.m_assetBundleName, out _) != ab.url || DiscardStored(ab.m_assetBundleName);
 
     /// <summary>
     /// Drops a bundle that cannot be loaded: waiting requests see the failure in its record, and the next request tries again.

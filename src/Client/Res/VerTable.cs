@@ -23,8 +23,8 @@ public sealed class VerTable
 
     public static string Path => FileUtilNew.GetPersisitPath() + "/ver.ini";
 
-    /// <summary>The rows of the table, or only that of one file; null when there is no table yet.</summary>
-    public static ConcurrentDictionary<string, VerData>? ReadMap(string? id = null)
+    /// <summary>The rows of the table, or null when there is none yet.</summary>
+    public static ConcurrentDictionary<string, VerData>? ReadMap()
     {
         LoggerHelper.Debug($"db file:{Path},persist:{FileUtilNew.GetPersisitPath()}");
         if (!File.Exists(Path))
@@ -34,7 +34,7 @@ public sealed class VerTable
         {
             SQLiteBase.Recover(Path);
             db = new SQLiteBase(Path, true);
-            return ReadRows(db, id);
+            return ReadRows(db);
         }
         catch (Exception e)
         {
@@ -82,6 +82,9 @@ public sealed class VerTable
 
     public void beginTrans() => db!.ExecuteNonQuery("begin");
 
+    /// <summary>As <see cref="beginTrans"/>, and no other window of the game can change a row before the end.</summary>
+    public void BeginAlone() => db!.ExecuteNonQuery("begin immediate");
+
     /// <summary>Commits the transaction. A commit that fails throws; the caller rolls back.</summary>
     public void endTrans() => db!.ExecuteNonQuery("commit");
 
@@ -102,6 +105,19 @@ public sealed class VerTable
             dbVer[id] = data;
         foreach (string id in dbVer.Keys.Where(id => !rows.ContainsKey(id)).ToList())
             dbVer.TryRemove(id, out _);
+    }
+
+    /// <summary>
+    /// Returns whether another window of the game has changed a file's row since this one read the table, and if so takes over all rows on the
+    /// disk. Rows that are no longer there stay in the map: after the cache was cleaned, this run goes on with them.
+    /// </summary>
+    public bool FollowOtherWindow(VerData data)
+    {
+        if (IsOnDisk(data))
+            return false;
+        foreach (var (id, row) in ReadRows(db!))
+            dbVer![id] = row;
+        return true;
     }
 
     public void updateVerDb(VerData data)
@@ -168,10 +184,21 @@ public sealed class VerTable
         Close();
     }
 
-    static ConcurrentDictionary<string, VerData> ReadRows(SQLiteBase db, string? id = null)
+    /// <summary>Returns whether the file's row on the disk is the same, or there is none.</summary>
+    bool IsOnDisk(VerData data)
+    {
+        using var reader = db!.ExecuteQuery("select ck,pos,sub from ver where id=?", data.id);
+        if (!reader.Step())
+            return true;
+        var row = new VerData();
+        row.readData(reader);
+        return (row.ck, row.pos, row.sub) == (data.ck, data.pos, data.sub);
+    }
+
+    static ConcurrentDictionary<string, VerData> ReadRows(SQLiteBase db)
     {
         var map = new ConcurrentDictionary<string, VerData>();
-        using var reader = id == null ? db.ExecuteQuery("select * from ver") : db.ExecuteQuery("select * from ver where id=?", id);
+        using var reader = db.ExecuteQuery("select * from ver");
         while (reader.Step())
         {
             var data = new VerData();

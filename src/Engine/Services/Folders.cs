@@ -30,15 +30,16 @@ public static class Folders
 
     /// <summary>
     /// Returns why <see cref="Persistent"/> cannot be made or written to, or null. Without that folder nothing else works, the log included.
+    /// Write protection that the player can take off is taken off.
     /// </summary>
     public static string? FindFault()
     {
         try
         {
+            MakeWritable(new DirectoryInfo(Persistent));
             string probe = Persistent + "/write.test";
             File.WriteAllText(probe, "");
             File.Delete(probe);
-            MakeWritable();
             return null;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or ArgumentException or NotSupportedException)
@@ -47,19 +48,18 @@ public static class Folders
         }
     }
 
-    /// <summary>Takes the write protection off the player's files, which a copy from a disc or a backup has. Nothing could be saved or updated.</summary>
-    static void MakeWritable()
+    /// <summary>
+    /// Takes the write protection off a folder and all that lies in it: a copy from a disc or a backup has it, and nothing could be saved or
+    /// updated. Links stay as they are, since they may lead elsewhere.
+    /// </summary>
+    static void MakeWritable(DirectoryInfo folder)
     {
-        var all = new EnumerationOptions
-        {
-            RecurseSubdirectories = true,
-            IgnoreInaccessible = true,
-            AttributesToSkip = FileAttributes.ReparsePoint,
-        };
-        foreach (var file in new DirectoryInfo(Persistent).EnumerateFiles("*", all).Where(file => file.IsReadOnly))
+        var all = new EnumerationOptions { RecurseSubdirectories = true, AttributesToSkip = FileAttributes.ReparsePoint };
+        foreach (var entry in folder.EnumerateFileSystemInfos("*", all).Prepend(folder))
             try
             {
-                file.IsReadOnly = false;
+                if (entry.Attributes.HasFlag(FileAttributes.ReadOnly))
+                    entry.Attributes &= ~FileAttributes.ReadOnly;
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException) { } // it is somebody else's
     }

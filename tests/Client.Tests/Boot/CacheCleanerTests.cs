@@ -34,9 +34,18 @@ public sealed class CacheCleanerTests : GameTest
             )![0]!;
         GameCacheFile.ClearCacheFile(host, request);
         Assert.True(GameCacheFile.IsRun);
+        // the next request waits for its turn, and changes nothing before
+        GameCacheFile.ClearCacheFile(
+            host,
+            (LuaTableRef)
+                scripts.Run("return { deletefilelist = {'keep'}, test = true, callback_end = function() endedNext = ended end }", "=test")![
+                    0
+                ]!
+        );
         for (int i = 0; i < 10; i++)
             World.Step(0.01f);
-        Assert.Equal((1, 0), (cleaned, GameCacheFile.State));
+        Assert.Equal((2, 0), (cleaned, GameCacheFile.State));
+        Assert.Equal(true, scripts.Run("return endedNext", "=test")![0]);
         Assert.Equal("1/5 2/5 3/5 4/5 5/5 true", scripts.Run("return table.concat(steps, ' ') .. ' ' .. tostring(ended)", "=test")![0]);
         Assert.Equal(
             ["a", "keep"],
@@ -44,15 +53,15 @@ public sealed class CacheCleanerTests : GameTest
         );
         Assert.Empty(Directory.GetFileSystemEntries(root + "/a"));
 
-        GameCacheFile.ClearCacheFile(host, (LuaTableRef)scripts.Run("return { deletefilelist = { '' } }", "=test")![0]!);
-        StepUntil(() => cleaned == 2);
+        GameCacheFile.ClearCacheFile(host, (LuaTableRef)scripts.Run("return { deletefilelist = { '' }, test = false }", "=test")![0]!);
+        StepUntil(() => cleaned == 3);
         Assert.False(Directory.Exists(root + "/keep"));
         Assert.True(File.Exists(outside + "/safe"));
 
         string icons = Folders.Persistent + "/headIcon/img";
         Write(icons + "/1.png");
         GameCacheFile.ClearCacheFile(host, (LuaTableRef)scripts.Run($"return {{ deletefilelist = {{ '{icons}' }} }}", "=test")![0]!);
-        StepUntil(() => cleaned == 3);
+        StepUntil(() => cleaned == 4);
         Assert.Empty(Directory.GetFileSystemEntries(icons));
     }
 

@@ -414,21 +414,39 @@ public sealed class DamagedStartTests : GameTest
         Assert.Equal(New, Start());
     }
 
-    /// <summary>The first window stays open while a second one updates. What it finds changed is no damage.</summary>
+    /// <summary>
+    /// The first window stays open while a second one updates: what it finds changed is no damage, and it goes on with the newer files.
+    /// </summary>
     [Fact]
     public void A_window_that_was_open_before_an_update_does_not_spoil_it()
     {
         Assert.Equal(New, Start());
         var rows = AssetLoader2.dbVer!.ToArray();
         MakeRelease(3).Serve(server);
-        Assert.Equal("script 3, panel 3, words 2", Start());
+        // bundles that the first window holds open get new names; the former files go with a later update
+        using (File.OpenRead(Stored(MainPanel)))
+        using (File.OpenRead(Stored(Atlas)))
+            Assert.Equal("script 3, panel 3, words 2", Start());
+        File.Delete(Stored(MainPanel));
+        File.Delete(Stored(Atlas));
         string updated = Installation();
 
-        AssetLoader2.dbVer = new(rows);
+        BeFirstWindow();
         Assert.Contains("version = 3", Encoding.UTF8.GetString(new LuaLoader().ReadFile("service/Net")!));
-        AssetLoader2.dbVer = new(rows);
+        BeFirstWindow();
+        GameObject? panel = null;
+        AssetLoader2.Instance!.LoadUIAsync("prefab/main/mainui.vaskel", "MainUI", typeof(GameObject), (o, _) => panel = (GameObject)o!);
+        StepUntil(() => panel != null);
+        Assert.Equal((3, "0.png"), (panel!.Rect!.Size.X, panel.GetComponent<Image>()!.Sprite?.Texture.Name));
+        BeFirstWindow();
         StoredFiles.DiscardDamaged();
         Assert.Equal(updated, Installation());
+
+        void BeFirstWindow()
+        {
+            var assets = AssetLoader2.Instance!;
+            AssetLoader2.dbVer = assets.uiLoader!.dbVer = assets.resLoader!.dbVer = new(rows);
+        }
     }
 
     Release MakeRelease(int version, string? service = null, string? loginCtrl = null)

@@ -144,7 +144,11 @@ public sealed class DownloadTests : GameTest
             "create table A(id integer, old); insert into A values(1,'old'); create table \"B c\"(id); insert into \"B c\" values(1)"
         );
         byte[] good = MakeDatabase(
-            "create table A(id integer primary key, msg text); insert into A values(5,'new'); create index \"by msg\" on A(msg)"
+            """
+            create table A/* words (all) */(id integer primary key, msg text); insert into A values(5,'new');
+            create index "by msg" -- for the search
+              on A(msg)
+            """
         );
         // a table whose name differs from that in its create statement, and one that brings a second statement
         byte[] renamed = MakeDatabase(

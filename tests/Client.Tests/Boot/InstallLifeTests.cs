@@ -243,6 +243,7 @@ public sealed class InstallLifeTests : UpdateTest
                 Start();
                 server.Away = false;
                 DownResThread.MostSilenceMs = patience;
+                CheckIsOneVersion();
                 break;
             case 1:
                 var file = Files[random.Next(Files.Length)];
@@ -295,13 +296,24 @@ public sealed class InstallLifeTests : UpdateTest
             var row = rows.GetValueOrDefault(Release.IdOf(path));
             if (kind == ResType.MODEL_DOWN && (row is { IsWaiting: true } || !served.All.ContainsKey(path)))
                 continue; // not fetched yet, or withdrawn before that
-            Assert.Equal(
-                text,
-                kind == ResType.DATA_UPDATE ? ReadTable(Path.GetFileName(path))
-                    : row == null ? path + " has no row"
-                    : ReadServed(row)
-            );
+            Assert.Equal(text, ReadFile(path, kind));
         }
+    }
+
+    /// <summary>
+    /// Without the server, what was in force serves on, or else the package. Half of each would not fit together. Files that no package holds may
+    /// be missing.
+    /// </summary>
+    void CheckIsOneVersion()
+    {
+        var read = Files
+            .Where(file => file.Kind is not (ResType.MODEL_INIT or ResType.MODEL_DOWN))
+            .ToDictionary(file => file.Path, file => ReadFile(file.Path, file.Kind));
+        bool Serves(Func<string, string?> version) => read.All(file => version(file.Key) is not { } text || text == file.Value);
+        Assert.True(
+            Serves(path => home.InForce.GetValueOrDefault(path)) || Serves(path => package.Files.GetValueOrDefault(path)),
+            "of two versions: " + string.Join(", ", read.Values)
+        );
     }
 
     /// <summary>Whatever has happened, the game finds some version of each file that it had.</summary>
@@ -317,6 +329,11 @@ public sealed class InstallLifeTests : UpdateTest
             )
                 Assert.StartsWith(path, ReadServed(rows[Release.IdOf(path)]));
     }
+
+    static string ReadFile(string path, ResType kind) =>
+        kind == ResType.DATA_UPDATE ? ReadTable(Path.GetFileName(path))
+        : VerTable.ReadMap()!.GetValueOrDefault(Release.IdOf(path)) is { } row ? ReadServed(row)
+        : path + " has no row";
 
     static string ReadTable(string name) => ReadText(VerTable.ReadMap()![VerTable.TableDatabaseId].StoredFile, "select msg from " + name);
 }

@@ -290,6 +290,38 @@ public sealed class UpdateTests : UpdateTest
         Check(5);
     }
 
+    /// <summary>
+    /// An older installer, and the server is away. The update stays only if the package has the rest of it: else scripts would call what their
+    /// other half does not have yet.
+    /// </summary>
+    [Theory]
+    [InlineData("bundle 2", 3)]
+    [InlineData("bundle 1", 1)]
+    public void Without_the_server_an_update_and_an_older_package_never_serve_half_each(string bundleOfPackage, int inForce)
+    {
+        Release Version(int number, string bundle) =>
+            new Release(number.ToString())
+                .Add("ver_res", Bundle, ResType.MODEL, bundle)
+                .Add("ver_data", Script, ResType.LUA, "script " + number)
+                .Add("ver_db", Tables, ResType.DATA, MakeTables(("Words", number.ToString())));
+        void Check(string bundle, int number) =>
+            Assert.Equal((bundle, "script " + number), (ReadServed(Row(Bundle)!), ReadServed(Row(Script)!)));
+        ExpectError("load wConfig file error:");
+        GameConfig.downMax = "5";
+        Version(2, "bundle 2").Package();
+        Version(3, "bundle 2").Serve(server);
+        Start();
+        Check("bundle 2", 3);
+
+        Version(1, bundleOfPackage).Package();
+        server.Away = true;
+        Start();
+        Check(bundleOfPackage, inForce);
+        server.Away = false;
+        Start();
+        Check("bundle 2", 3);
+    }
+
     [Fact]
     public void A_list_that_is_not_what_its_stamp_says_changes_nothing()
     {

@@ -170,7 +170,10 @@ public sealed class AssetLoaderTests : GameTest
         bool? scene = null;
         loader.LoadUIAsync(Login, "Login", typeof(GameObject), (o, _) => got = o);
         loader.LoadScene("scene/none.vaskel", "none", false, (ok, _) => scene = ok);
+        loader.PreLoadUI(Font);
+        Bundle[] open = [loader.LoadUIAbSync(Atlas)!, AssetLoader2.preloadAssetBundles[Font].m_AssetBundle!];
         loader.Initialize();
+        Assert.All(open, bundle => Assert.True(bundle == null));
         Assert.Null(loader.loadUIObject(Login, "Login", typeof(GameObject)));
         StepUntil(() => got != null && scene != null);
         Assert.False(scene);

@@ -29,6 +29,34 @@ public class ServiceTests : FolderTest
         Assert.Contains(Folder + "/data", Folders.FindFault());
     }
 
+    /// <summary>A backup may come back write-protected. Links lead out of the home: what they name is not the game's.</summary>
+    [Fact]
+    public void Write_protection_is_taken_off_the_players_files_and_folders()
+    {
+        Folders.Persistent = Folder + "/home";
+        string outside = Directory.CreateDirectory(Folder + "/outside").FullName;
+        string[] own =
+        [
+            Folder + "/home/.hidden",
+            Folder + "/home/sub/deep/prefs.json",
+            Folder + "/home/sub/deep",
+            Folder + "/home/sub",
+            Folder + "/home",
+        ];
+        Directory.CreateDirectory(own[2]);
+        File.CreateSymbolicLink(own[2] + "/file", outside + "/theirs");
+        Directory.CreateSymbolicLink(own[2] + "/folder", outside);
+        foreach (string file in new[] { own[0], own[1], outside + "/theirs" })
+            File.WriteAllText(file, "");
+        string[] others = [outside + "/theirs", outside];
+        foreach (string path in own.Concat(others))
+            File.SetAttributes(path, File.GetAttributes(path) | FileAttributes.ReadOnly);
+
+        Assert.Null(Folders.FindFault());
+        Assert.All(own, path => Assert.False(File.GetAttributes(path).HasFlag(FileAttributes.ReadOnly)));
+        Assert.All(others, path => Assert.True(File.GetAttributes(path).HasFlag(FileAttributes.ReadOnly)));
+    }
+
     [Fact]
     public void Preferences_outlive_the_program()
     {
