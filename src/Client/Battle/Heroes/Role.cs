@@ -77,7 +77,7 @@ public partial class Role : IUnitBase
 
     public Role()
     {
-        moveHelper = new RoleMoveHelper(this);
+        moveHelper = new RoleMoveHelper(this) { showPose = state => ctrl?.PlayOnTheWay(state) };
         motion = new HeroMotion(this);
         stance = new HeroStance(FollowStance);
     }
@@ -143,12 +143,12 @@ public partial class Role : IUnitBase
     )
     {
         walkData = null;
-        motion.Begin(new TimedMove(this, Start) { IsWalk = changedir });
+        motion.Begin(new TimedMove(this, Start) { IsWalk = changedir, Arrived = _func });
 
         void Start()
         {
             var destination = new Vector3(x, Position.Y, y);
-            moveHelper.StartMove(CombatTime.animTime, tp, tm, destination, changedir, height, resetDir, _delay, _func, true);
+            moveHelper.StartMove(CombatTime.animTime, tp, tm, destination, changedir, height, resetDir, _delay, null, true);
         }
     }
 
