@@ -80,6 +80,7 @@ public partial class Role : IUnitBase
         moveHelper = new RoleMoveHelper(this) { showPose = state => ctrl?.PlayOnTheWay(state) };
         motion = new HeroMotion(this);
         stance = new HeroStance(FollowStance);
+        blow = new Blow(skill => CallScript("backToPos", skill?.skillCfg?.beforetm ?? 0)); // the hero may go back to its place
     }
 
     public virtual t_BattleUnit_Client unitInfo { get; set; } = new();
@@ -337,7 +338,7 @@ public partial class Role : IUnitBase
             ctrl?.FightAnew();
         }
         if (ctrl == null && isDead)
-            pendingReleaseSkill = null;
+            blow.LeaveModel();
     }
 
     /// <summary>Lets a hero that has just entered be dead, and hides it until it rises.</summary>
