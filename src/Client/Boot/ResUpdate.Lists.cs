@@ -160,10 +160,12 @@ public partial class ResUpdate
             }
             listsChanged = true;
         }
-        if (remote == ListStamp.None || remote.Checksum == local.Checksum)
+        if (remote == ListStamp.None)
             yield break;
+        bool isHalfApplied = File.Exists(VersionLists.Saved(verName)) && !IsSaved(verName, local);
         // what a server that is behind an unfinished update lacks would be missing for ever: all lists go back with it
-        if (!remote.IsNewerThan(local) && !(isUnfinished && IsSaved(verName, local)))
+        bool isWanted = remote.Checksum != local.Checksum && (remote.IsNewerThan(local) || (isUnfinished && IsSaved(verName, local)));
+        if (!isWanted && !isHalfApplied)
             yield break;
         var download = new Outcome();
         yield return Watched(DownVerFile(baseUrl!, verName, remoteType, remote, download), download);
@@ -226,9 +228,10 @@ public partial class ResUpdate
             var data = files[i];
             yield return OnWorker(() => Extract(data, places, updateIsNewer), "fn:" + data.name + " wfn error :", step);
         }
-        yield return EndTransaction(step);
+        // the packaged list is in force now. The other one goes first, so that after an interruption its files do not count as here
         if (!step.Failed && !updateIsNewer)
-            File.Delete(VersionLists.Saved(verName)); // the packaged list is in force now
+            File.Delete(VersionLists.Saved(verName));
+        yield return EndTransaction(step);
         if (tables)
             ReportBIToolsUtil.onBIExternData("uncompress_result", "5", step.Failed ? "fail" : "ok");
     }
@@ -261,11 +264,13 @@ public partial class ResUpdate
             yield break;
         }
         byte[] list = fetch.Result.Bytes;
+        // first of all: until the stamp follows, the list that lies here is not that of the stamp, and the rows may be of either
+        yield return OnWorker(() => step.Failed = !SaveFile(VersionLists.Saved(verName), list), "save list error:", step);
+        if (step.Failed)
+            yield break;
         table.beginTrans();
         yield return OnWorker(() => new FilePlaces(table).FollowServer(list, remoteType), "error:", step);
         yield return EndTransaction(step);
-        if (!step.Failed)
-            yield return OnWorker(() => step.Failed = !SaveFile(VersionLists.Saved(verName), list), "save list error:", step);
     }
 
     /// <summary>

@@ -9,6 +9,7 @@ using ResType = VerData.ResType;
 /// the server's list names another checksum             waits; is packaged when the package has that very file
 /// the server's list names the same, or not the file    stays: a list may name only what has changed
 /// the download is stored, or the patch merged          is stored
+/// the same, after another window has updated the row   waits
 /// the server lacks the file (404), a list names it     waits, and the update fails
 /// the server lacks it, no list in force names it       keeps the earlier copy: stored, else packaged; without one the row goes
 /// another package, as new as the last update or newer  is packaged, whatever it was; a file that the package lacks waits
@@ -102,8 +103,17 @@ sealed class FilePlaces(VerTable table)
             Set(patch.clone(), RemoteOf(patch));
     }
 
-    /// <summary>Enters a download that lies in its place, or a patch that was merged.</summary>
-    public void Stored(VerData data) => Set(data, ResPos.LOCAL);
+    /// <summary>
+    /// Enters a download that lies in its place, or a patch that was merged. The file is an older one when another window of the game has updated
+    /// since the download began.
+    /// </summary>
+    public void Stored(VerData data)
+    {
+        if (table.ReadRow(data.id) is { } row && row.ck != data.ck)
+            Lost(row);
+        else
+            Set(data, ResPos.LOCAL);
+    }
 
     /// <summary>Settles for what is on this device, when neither the server nor a list has the wanted file any more.</summary>
     public void GiveUp(VerData data)
