@@ -21,7 +21,8 @@ using ResType = VerData.ResType;
 /// Files of kind DATA are unpacked from the package and stored. The tables come from each package that has other ones, and the patches of a newer
 /// update are merged into them again. One thread at a time, the one that uses the table.
 /// </summary>
-sealed class FilePlaces(VerTable table)
+/// <param name="updateIsNewer">Whether the last update is newer than a package that is applied. What it has brought then stays in force.</param>
+sealed class FilePlaces(VerTable table, bool updateIsNewer = false)
 {
     /// <summary>What the package holds, by id.</summary>
     Dictionary<string, VerData> Packaged => field ??= VersionLists.ReadPackaged();
@@ -64,8 +65,7 @@ sealed class FilePlaces(VerTable table)
     /// Applies a list of a package that has replaced another one. Returns the files of kind DATA that have to be unpacked; these are entered
     /// only then.
     /// </summary>
-    /// <param name="updateIsNewer">Whether the last update is newer than the package. What it has brought then stays in force.</param>
-    public List<VerData> FollowPackage(byte[] list, ResPos remote, bool updateIsNewer)
+    public List<VerData> FollowPackage(byte[] list, ResPos remote)
     {
         // tables that were patched are not those of a package any more
         bool resetsTables = !updateIsNewer && table.dbVer!.Values.Any(row => row.IsMergedPatch);
@@ -93,7 +93,7 @@ sealed class FilePlaces(VerTable table)
     }
 
     /// <summary>Enters a packaged file that was unpacked into the writable root.</summary>
-    public void Unpacked(VerData data, bool updateIsNewer)
+    public void Unpacked(VerData data)
     {
         Set(data, ResPos.LOCAL);
         if (data.id != VerTable.TableDatabaseId)
