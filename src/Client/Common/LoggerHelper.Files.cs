@@ -57,10 +57,11 @@ public static partial class LoggerHelper
         graphicsDeviceName = Device.GraphicsName;
         systemMemorySize = Device.MemoryMb;
         packageName = Device.PackageId;
-        postErrors = new PostQueue("error reports", () => reportUrl, ErrorReport);
+        postErrors = new PostQueue("error reports", () => reportUrl, (url, line) => PostWebRequest(url, ErrorReport(line), Encoding.UTF8));
     }
 
-    public static void StartPostReportData() => postReportData ??= new PostQueue("player reports", () => errorAndImgUrl, form => form);
+    public static void StartPostReportData() =>
+        postReportData ??= new PostQueue("player reports", () => errorAndImgUrl, (url, form) => PostWebRequest(url, form, Encoding.UTF8));
 
     /// <summary>Ends the error reports; the player's own reports go on.</summary>
     public static void Dispose()

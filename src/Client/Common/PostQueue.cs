@@ -1,5 +1,3 @@
-using System.Text;
-
 /// <summary>
 /// A queue of texts that a background thread posts one after the other, each to an address of its own or to the common one. Texts wait
 /// while there is no address; the oldest are dropped when too many wait.
@@ -11,10 +9,10 @@ public sealed class PostQueue
     readonly Queue<(string text, string? url)> waiting = new();
     bool stopped;
 
-    /// <param name="posted">Called with the address, text and answer of each post, on the queue's thread.</param>
-    public PostQueue(string name, Func<string?> address, Func<string, string> body, Action<string, string, string>? posted = null)
+    /// <param name="post">Posts a text to an address, on the queue's thread. It must not throw.</param>
+    public PostQueue(string name, Func<string?> address, Action<string, string> post)
     {
-        new Thread(() => PostAll(address, body, posted)) { IsBackground = true, Name = name }.Start();
+        new Thread(() => PostAll(address, post)) { IsBackground = true, Name = name }.Start();
     }
 
     public void Add(string text, string? url = null)
@@ -38,13 +36,10 @@ public sealed class PostQueue
         }
     }
 
-    void PostAll(Func<string?> address, Func<string, string> body, Action<string, string, string>? posted)
+    void PostAll(Func<string?> address, Action<string, string> post)
     {
         while (Take(address) is var (text, url))
-        {
-            string answer = LoggerHelper.PostWebRequest(url, body(text), Encoding.UTF8);
-            posted?.Invoke(url, text, answer);
-        }
+            post(url, text);
     }
 
     /// <summary>Waits for the oldest text and an address for it; returns null once the queue is stopped.</summary>

@@ -15,6 +15,7 @@
 [assembly: LuaImport(typeof(t_SoldierUnit), "t_SoldierUnit")]
 [assembly: LuaImport(typeof(IdVal), "IdVal")]
 [assembly: LuaImport(typeof(BaseCmd), "BaseCmd")]
+[assembly: LuaImport(typeof(stChannelChatUserCmd), "stChannelChatUserCmd")] // "parse_chat" brings one
 // The map loaders return a Map; scripts work with the records that are made of it.
 [assembly: LuaImport(typeof(ztmap.Map), "ztmap.Map", ".ctor", "layers")]
 // The exploration map hands its layers and tiles out as they are.

@@ -46,7 +46,10 @@ public partial class PoolGameObject : Component
             Dispose();
     }
 
-    /// <summary>Notes where the template has an element. The pool asks for it, since a hidden copy is not told of its creation yet.</summary>
+    /// <summary>
+    /// Notes where the template has an element, since the template may be moved or destroyed while its copies live on. The pool asks for it: a
+    /// hidden copy is not told of its creation yet.
+    /// </summary>
     internal void NotePlace()
     {
         if (GameObject.Rect is { } rect)

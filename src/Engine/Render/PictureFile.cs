@@ -12,10 +12,14 @@ internal sealed unsafe class PictureFile : IDisposable
 {
     readonly SKCodec codec;
 
+    /// <summary>Whether the decoder holds the whole picture, also while it shrinks it.</summary>
+    readonly bool isHeldWhole;
+
     public PictureFile(ReadOnlySpan<byte> file, int mostSide)
     {
         using var data = ForDecoder(file);
         codec = SKCodec.Create(data) ?? throw new InvalidDataException("no picture");
+        isHeldWhole = file.StartsWith(JpegMark) && ComesInScans(file);
         (Width, Height) = IsOnItsSide ? (codec.Info.Height, codec.Info.Width) : (codec.Info.Width, codec.Info.Height);
         if (Math.Min(Width, Height) >= 1 && Math.Max(Width, Height) <= mostSide)
             return;
@@ -73,7 +77,8 @@ internal sealed unsafe class PictureFile : IDisposable
             size = smaller;
             break;
         }
-        if ((long)size.Width * size.Height > MostPixels)
+        var held = isHeldWhole ? codec.Info.Size : size;
+        if ((long)held.Width * held.Height > MostPixels)
             return DecodeInBands(Math.Max(size.Width, size.Height) / side);
         var bitmap = new SKBitmap(Layout(size.Width, size.Height, SKAlphaType.Premul));
         try
@@ -96,7 +101,9 @@ internal sealed unsafe class PictureFile : IDisposable
     {
         var (width, height) = (codec.Info.Width, codec.Info.Height);
         if (codec.EncodedFormat != SKEncodedImageFormat.Png || factor < 2)
-            throw new InvalidDataException($"{width} x {height} pixels, allowed are {MostPixels} in this format");
+            throw new InvalidDataException(
+                $"{width} x {height} pixels, allowed are {MostPixels} when the file cannot be shrunk while it is read"
+            );
         var shrunk = new SKBitmap(Layout((width + factor - 1) / factor, (height + factor - 1) / factor, SKAlphaType.Premul));
         try
         {
@@ -232,6 +239,46 @@ internal sealed unsafe class PictureFile : IDisposable
             notes += jpeg.Count([(byte)0xFF, kind]);
         if (notes > MostNotes)
             throw new InvalidDataException($"{notes} notes, allowed are {MostNotes}");
+    }
+
+    /// <summary>
+    /// Returns whether a JPEG comes in several scans, as progressive ones do, each with a part of every pixel or a part of the colours. A
+    /// file that cannot be followed up to its first scan counts as one.
+    /// </summary>
+    static bool ComesInScans(ReadOnlySpan<byte> jpeg)
+    {
+        const int LengthBytes = 2;
+        const int ColoursAt = 5; // in a frame's segment, behind precision and size
+        int colours = 0;
+        for (var rest = jpeg[LengthBytes..]; ; )
+        {
+            int next = rest.IndexOf((byte)0xFF); // between segments, the decoder skips whatever is no marker
+            if (next < 0)
+                return true;
+            rest = rest[next..].TrimStart((byte)0xFF);
+            if (rest.Length <= LengthBytes)
+                return true;
+            byte marker = rest[0];
+            if (marker is 0 or 1 or (>= 0xD0 and <= 0xD7)) // markers without a segment
+                continue;
+            int length = BinaryPrimitives.ReadUInt16BigEndian(rest[1..]);
+            if (length < LengthBytes || rest.Length <= length)
+                return true;
+            var segment = rest[(1 + LengthBytes)..(1 + length)];
+            switch (marker)
+            {
+                case 0xC4 or 0xC8 or 0xCC: // tables, among the frames' numbers
+                    break;
+                case 0xC2 or 0xC6 or 0xCA or 0xCE: // progressive frames
+                    return true;
+                case >= 0xC0 and <= 0xCF: // a frame, which tells the size and the colours
+                    colours = segment.Length > ColoursAt ? segment[ColoursAt] : 0;
+                    break;
+                case 0xDA: // a scan
+                    return segment.Length == 0 || segment[0] < colours;
+            }
+            rest = rest[(1 + length)..];
+        }
     }
 
     /// <summary>

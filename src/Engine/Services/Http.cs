@@ -6,6 +6,9 @@ namespace Engine;
 
 public static class Http
 {
+    /// <summary>The content type of posted forms.</summary>
+    public const string Form = "application/x-www-form-urlencoded";
+
     /// <summary>The longest answer in bytes, so that no server can fill the memory.</summary>
     const int MaxBytes = 64 << 20;
 
@@ -39,7 +42,7 @@ public static class Http
     }
 
     /// <summary>Posts a body and returns the answer, or "" on any failure. Blocks, so call from a worker.</summary>
-    public static string Post(string url, byte[] body, string contentType = "application/x-www-form-urlencoded", int timeoutMs = 600_000)
+    public static string Post(string url, byte[] body, string contentType = Form, int timeoutMs = 600_000)
     {
         try
         {

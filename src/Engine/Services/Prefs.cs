@@ -13,7 +13,14 @@ public static class Prefs
 
     /// <summary>The pause before the next try after a failed write, as on a full disk.</summary>
     const int RetryDelayMs = 5000;
-    static readonly JsonSerializerOptions format = new() { WriteIndented = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+    static readonly JsonSerializerOptions format = new()
+    {
+        WriteIndented = true,
+        Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
+        // people edit the file, and take out its last line
+        AllowTrailingCommas = true,
+        ReadCommentHandling = JsonCommentHandling.Skip,
+    };
 
     /// <summary>Guards the values. It is held only for moments: the frame waits for it.</summary>
     static readonly Lock gate = new();
@@ -128,7 +135,7 @@ public static class Prefs
         {
             var read = new SortedDictionary<string, string>(StringComparer.Ordinal);
             // people edit this file: a number without quotes is meant as that number
-            foreach (var (key, value) in JsonSerializer.Deserialize<Dictionary<string, JsonElement>>(File.ReadAllText(file)) ?? [])
+            foreach (var (key, value) in JsonSerializer.Deserialize<Dictionary<string, JsonElement>>(File.ReadAllText(file), format) ?? [])
                 if (value.ValueKind != JsonValueKind.Null)
                     read[key] = value.ValueKind == JsonValueKind.String ? value.GetString()! : value.GetRawText();
             return read;

@@ -64,10 +64,13 @@ public sealed class BlowTests : HeroActionTest
     const string Smith = """
         <animator>
           <parameter name="attack" kind="int"/> <parameter name="tattack" kind="trigger"/>
+          <parameter name="skill" kind="int"/> <parameter name="tskill" kind="trigger"/>
           <parameter name="walk" kind="bool"/> <parameter name="thurt" kind="trigger"/>
           <layer start="fightidle">
             <any to="hurt" when="thurt" blend="0"/>
-            <state name="fightidle" clip="loop"> <way to="attack1" when="tattack, attack = 1"/> <way to="walk" when="walk" blend="0"/> </state>
+            <state name="fightidle" clip="loop" behaviours="IdleBehaviour">
+              <way to="attack1" when="tattack, attack = 1"/> <way to="attack1" when="tskill, skill = 1"/> <way to="walk" when="walk" blend="0"/>
+            </state>
             <state name="walk" clip="loop"> <way to="fightidle" when="!walk" blend="0"/> </state>
             <state name="attack1" behaviours="SkillBehaviour1"> <way to="fightidle" exit="1"/> </state>
             <state name="hurt"> <way to="fightidle" exit="1" blend="0"/> </state>
@@ -89,9 +92,9 @@ public sealed class BlowTests : HeroActionTest
             """
             struck, away = {}, {}
             function fighter(id) return unit(id, { backToPos = function() away[id] = nil end }) end
-            function strike(id, action)
+            function strike(id, action, row)
               away[id] = true
-              FightUtil.GetRole(id):ReleaseSkill(0, 1, Vector3.New(0, 0, 0), 0, 1, action)
+              FightUtil.GetRole(id):ReleaseSkill(0, row or 1, Vector3.New(0, 0, 0), 0, 1, action)
             end
             LuaMessenger.AddListener("to.skill.data", function(action) struck[action] = (struck[action] or 0) + 1 end)
             """
@@ -143,6 +146,22 @@ public sealed class BlowTests : HeroActionTest
             if (latest.Remove(id, out int action) && Do($"return struck[{action}]") != "nil")
                 whole.Add(action);
         }
+    }
+
+    /// <summary>The first step of a new animator clears the number of the clip.</summary>
+    [Theory]
+    [InlineData("FightUtil.OnUnitSetActive(0x202, false)", "FightUtil.OnUnitSetActive(0x202, true)")]
+    [InlineData("FightUtil.OnUnitChange(fighter(0x202))", "FightUtil.OnUnitChange(smith())")]
+    [InlineData("FightUtil.OnUnitRemove(0x202)", "FightUtil.OnUnitAdd(smith())")]
+    public void A_blow_falls_that_is_ordered_in_the_frame_in_which_a_hero_appears(string before, string appear)
+    {
+        Do("function smith() local made = fighter(0x202) made.hero = { id = 21 } return made end");
+        Muster("smith()");
+        Do(before);
+        Pass(5);
+        Do(appear + " strike(0x202, 5, 2)");
+        Pass(2);
+        Assert.Equal("1 true", Do("return (struck[5] or 0) .. ' ' .. tostring(away[0x202] == nil)"));
     }
 
     /// <summary>The animator decides whether that breaks off the blow; this one's does not.</summary>

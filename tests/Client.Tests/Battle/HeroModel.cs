@@ -62,8 +62,11 @@ sealed class HeroModel(uint id, Vector3 start)
     /// <summary>True while a knock-up keeps the hero in the air, as seen before the next order.</summary>
     public bool Hangs;
 
-    /// <summary>True when the last move that the server has begun was a push or a knock-up: its end does not stop a timed move.</summary>
+    /// <summary>True when the last move that the server has begun was a push or a knock-up.</summary>
     public bool IsPushed;
+
+    /// <summary>True when a timed move was the last to begin. The end of an earlier push then comes late, and does nothing.</summary>
+    public bool WasSentLast;
 
     /// <summary>The number of the last blow, which has to strike once; 0 when something has broken it off.</summary>
     public int Blow;
@@ -83,6 +86,8 @@ sealed class HeroModel(uint id, Vector3 start)
     public void Go(Vector3 goal, Carried by, Vector3 seenAt, bool hasEndFunction = false)
     {
         Leave(seenAt);
+        if (by != Carried.Nothing)
+            WasSentLast = by is Carried.TimedWalk or Carried.TimedPush && (WasSentLast || !Ground.SamePoint(seenAt, goal));
         Goal = goal;
         By = by;
         this.hasEndFunction =
@@ -145,7 +150,7 @@ sealed class HeroModel(uint id, Vector3 start)
         Blow = 0;
     }
 
-    public bool HasPassedGoal(Vector3 seenAt) => Vector3.Dot(Goal - from, Goal - seenAt) <= 0;
+    public bool HasPassedGoal(Vector3 seenAt) => Vector3.Dot(Goal - from, Goal - seenAt) < 0.001f;
 
     void Leave(Vector3 seenAt)
     {

@@ -99,7 +99,7 @@ public sealed partial class RandomBattleTests
                 break;
             case 9:
                 Tell($"FightUtil.OnUnitMove({hero.Name}, {(turns ? "2, 0" : "3, 2")}, {thousandths})");
-                if (!turns && hero.IsPushed && hero.By is Carried.TimedWalk or Carried.TimedPush && !Ground.SamePoint(seen, hero.Goal))
+                if (!turns && hero is { IsPushed: true, WasSentLast: true })
                     break;
                 hero.StopAt(to, seen);
                 hero.IsStopped = false;

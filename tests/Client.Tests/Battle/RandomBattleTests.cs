@@ -14,9 +14,6 @@ public sealed partial class RandomBattleTests : HeroActionTest
     const int OrdersInBattle = 80;
     const float Frame = 0.05f;
 
-    /// <summary>A move at a speed ends up to a frame past its target; battles play at up to twice the speed, which counts twice.</summary>
-    const float Overshoot = HighestSpeed * Frame * 4;
-
     /// <summary>How long a blow may go on before its hero falls.</summary>
     const float BlowSeconds = 1.5f;
 
@@ -162,7 +159,7 @@ public sealed partial class RandomBattleTests : HeroActionTest
         Check(role.ctrl!.bloodTransform!.GameObject.ActiveSelf == (isShown && hero.HasBar && !hero.IsDead), hero, "has a bar or has none");
         if (hero.IsOffField)
             return;
-        Check(Vector3.Distance(role.Position, hero.Goal) <= Overshoot, hero, $"should stand at {hero.Goal}");
+        Check(Vector3.Distance(role.Position, hero.Goal) < 0.001f, hero, $"should stand at {hero.Goal}");
         Check(!isShown || Plays(hero.Id, hero.Lies ? "die" : "fightidle"), hero, hero.Lies ? "does not lie" : "does not stand");
     }
 

@@ -66,6 +66,7 @@ public sealed class TimedMoveTests : BattleTest
     [Theory]
     [InlineData("FightUtil.DoHitAnim(0x101, 0x201, 'knock', 0.5, 1, 1)")]
     [InlineData("FightUtil.OnUnitMove(0x101, 0, 8, -5000, 0, 9000, 0, 0)")]
+    [InlineData("FightUtil.OnUnitMove(0x101, 0, 6, 0, 0, 1000, 800, 0)")]
     public void A_move_that_a_hit_cuts_short_calls_its_end_function_when_the_hero_stands_again(string hit)
     {
         Do("move(0, 4, 0, 1)");
@@ -89,6 +90,44 @@ public sealed class TimedMoveTests : BattleTest
         Do($"FightUtil.OnUnitMove(0x101, {end}, -5000, 0, 0, 0, 0)");
         Pass(1);
         Assert.Equal(("1", -5f), (Ends, MathF.Round(X, 3)));
+    }
+
+    /// <summary>The push is over for the server while the hero walks on already, or has arrived.</summary>
+    [Theory]
+    [InlineData(0.3f)]
+    [InlineData(1.3f)]
+    public void The_late_end_of_a_push_does_not_put_a_hero_back_whom_the_script_has_sent_on(float after)
+    {
+        Do("FightUtil.OnUnitMove(0x101, 0, 2, -5000, 0, 9000, 0, 0)");
+        Pass(0.5f);
+        Do("move(0, 4, 0, 1)");
+        Pass(after);
+        Do("FightUtil.OnUnitMove(0x101, 3, 2, -5000, 0, 0, 0, 0)");
+        Pass(1.3f);
+        Assert.Equal(("1", 4f), (Ends, MathF.Round(X, 3)));
+    }
+
+    [Fact]
+    public void A_hero_cheers_who_is_told_so_when_the_time_of_its_walk_is_over()
+    {
+        for (float seconds = 0.3f; seconds < 0.4f; seconds += 0.011f)
+        {
+            Do($"FightUtil.WalkRoleToPos(0x101, {(X > 0 ? -3 : 3)}, 0, {seconds})");
+            Pass(seconds, 0.02f);
+            Do($"FightUtil.GetRole(0x101):PlayAnimation({eRoleAnimaState.WIN})");
+            Pass(0.2f, 0.02f);
+            Assert.True(Hero(Own).GetBody()!.GameObject.GetComponent<Animator>()!.GetBool("win"), $"after {seconds} s");
+        }
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(4)]
+    public void A_move_at_a_speed_ends_at_its_goal_however_fast_the_battle_plays(int scale)
+    {
+        Do($"FightUtil.SetScale({scale}) FightUtil.OnUnitMove(0x101, 0, 0, 5000, 2000, 5300, 0, 0)");
+        Pass(3, 0.08f);
+        Assert.Equal(0, Vector3.Distance(new(5, 0, 2), Hero(Own).Position), 3);
     }
 
     /// <summary>As by a skill that throws its targets and turns them into sheep.</summary>

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Text;
 using CommonLib.zlib;
 using Engine;
@@ -46,6 +47,26 @@ public sealed class ReportTests : GameTest
             var refused = Assert.Throws<Scripting.LuaException>(() => lua.luaState!.Run("ReportBIToolsUtil." + call, "=test"));
             Assert.Matches(@"test:1: .*argument \d is nil", refused.Message);
         }
+    }
+
+    [Fact]
+    public void A_failed_post_leaves_its_reason_in_the_log()
+    {
+        const string Nobody = "http://127.0.0.1:1/x";
+        var lines = new ConcurrentQueue<string>();
+        LoggerHelper.CurrentLogLevels = LoggerHelper.AllLevels;
+        LoggerHelper.testDebugLog = (line, _) => lines.Enqueue(line);
+        try
+        {
+            Assert.Equal("", ReportBIToolsUtil.PostWebRequest(Nobody, "&a=1"));
+            Assert.Equal("", ReportBIToolsUtil.PostWebRequest_Noret(Nobody, "&data=1"));
+        }
+        finally
+        {
+            LoggerHelper.testDebugLog = null;
+        }
+        Assert.Equal(2, lines.Count(line => line.Contains("post error url :" + Nobody)));
+        Assert.Equal(2, lines.Count(line => line.Contains("post error log error:") && line.Contains("refused")));
     }
 
     [Fact]

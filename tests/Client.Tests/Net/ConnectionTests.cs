@@ -402,6 +402,28 @@ public class ConnectionTests : CommonTest
         Until(() => lua.luaState!.Run("return got", "=test")![0] is "14/12 1/62 ");
     }
 
+    [Fact]
+    public void Scripts_read_the_commands_that_they_have_asked_to_see()
+    {
+        LuaManager lua = new GameObject("gameroot").AddComponent<LuaManager>();
+        login.start();
+        GamePeer.Line game = EnterGateway();
+        lua.luaState!.Run(
+            """
+            seen = {}
+            LuaMessenger.AddListener("parse_chat", function(m) seen[#seen + 1] = m.dwType .. " " .. m.pstrChat end)
+            LuaMessenger.Broadcast("socket.show.cmd.filter", { 14, 1, true })
+            """,
+            "=test"
+        );
+        game.Send(new stChannelChatUserCmd());
+        Until(() => lua.luaState!.Run("return #seen", "=test")![0] is 2.0);
+        Assert.Equal(
+            "1 onRecvCmd:14,1,name:ByteCmd,queue len:0 1 ongetcmd:14,1,name:ByteCmd,queue len:0",
+            lua.luaState!.Run("return table.concat(seen, ' ')", "=test")![0]
+        );
+    }
+
     /// <summary>Plays against the server that comes with the sample world, through the worst of its simulated faults.</summary>
     [Fact]
     public void The_sample_server_lets_a_player_in_again_and_again()

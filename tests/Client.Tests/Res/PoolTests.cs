@@ -33,7 +33,7 @@ public sealed class PoolTests : CommonTest
         Assert.False(pool.havePrefab("missing"));
     }
 
-    /// <summary>A template may be saved hidden, as tips are.</summary>
+    /// <summary>A template may be saved hidden, as tips are, and be moved while its copies live.</summary>
     [Theory, InlineData(true), InlineData(false)]
     public void An_element_stands_where_its_template_has_it_each_time(bool isShown)
     {
@@ -50,6 +50,7 @@ public sealed class PoolTests : CommonTest
             copy.Rect.SizeDelta = new(5, 5);
             copy.Transform.LocalScale = new(3, 3, 3);
             copy.GetComponent<PoolGameObject>()!.Dispose();
+            template.Rect.AnchoredPosition = new(500, 0);
         }
     }
 

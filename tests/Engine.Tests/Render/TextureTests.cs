@@ -131,6 +131,19 @@ public class TextureTests : WorldTest
         Assert.Equal([true, false, false, false], seen);
     }
 
+    /// <summary>The decoder holds the whole of a JPEG that comes in several scans: 400 MB for a file of 800 KB.</summary>
+    [Fact]
+    public void A_large_jpeg_is_refused_when_it_cannot_shrink_while_it_is_read()
+    {
+        const byte Plain = 0xC0;
+        const byte Progressive = 0xC2;
+        using var photo = new SKBitmap(5000, 4000);
+        byte[] jpeg = photo.Encode(SKEncodedImageFormat.Jpeg, 50).ToArray();
+        jpeg[jpeg.AsSpan().IndexOf((ReadOnlySpan<byte>)[0xFF, Plain]) + 1] = Progressive;
+        using var file = new PictureFile(jpeg, Texture2D.MaxSide);
+        Assert.Contains("5000 x 4000 pixels, allowed are", Assert.Throws<InvalidDataException>(() => file.DecodeShrunk(500)).Message);
+    }
+
     [Fact]
     public void Blocks_of_pixels_count_from_the_lower_left_and_given_up_ones_are_refused()
     {

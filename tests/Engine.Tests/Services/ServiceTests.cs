@@ -75,7 +75,7 @@ public class ServiceTests : FolderTest
         );
 
         Directory.CreateDirectory(Folder + "/edited");
-        File.WriteAllText(Folder + "/edited/prefs.json", """{"volume":20,"list":[1],"name":"kept"}""");
+        File.WriteAllText(Folder + "/edited/prefs.json", """{"volume":20,"list":[1],"name":"kept",}""");
         Folders.Persistent = Folder + "/edited";
         Assert.Equal((20, "kept"), (Prefs.GetInt("volume"), Prefs.GetString("name")));
     }

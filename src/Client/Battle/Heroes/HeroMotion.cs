@@ -24,6 +24,9 @@ sealed class HeroMotion
 
     public bool IsUnderWay => current != null;
 
+    /// <summary>True when the last motion that has begun was a timed move, also once it is over.</summary>
+    public bool LastWasTimed { get; private set; }
+
     /// <summary>The state that the hero shows between its orders: on its way it walks.</summary>
     public int Pose => current?.Pose ?? eRoleAnimaState.IDLE;
 
@@ -40,7 +43,10 @@ sealed class HeroMotion
         role.SetOutOffField();
         current = next;
         if (next.Start())
+        {
+            LastWasTimed = next is TimedMove;
             next.Hold(next.Waits(role.stance));
+        }
         else if (current == next)
             current = null;
         Report(former, arrived: false); // last, because whoever hears of it may give the next order

@@ -56,7 +56,10 @@ sealed class TimedMove(Role role, Action start) : Motion
     public override void Hold(bool hold) => role.moveHelper.OnPause(hold, CombatTime.animTime);
 }
 
-/// <summary>A straight move at a speed, until the target is reached or passed.</summary>
+/// <summary>
+/// A straight move at a speed, until the target is reached or passed. At double speed the battle's clock doubles the pace, and
+/// <see cref="CombatTime.scale"/> once more: heroes arrive early rather than late for the next message.
+/// </summary>
 /// <param name="speed">The speed in world units a second.</param>
 /// <param name="pose">What the hero plays as it sets out.</param>
 /// <param name="turns">Turns the hero along the way. Not for the caller to do: the end of the former motion may turn the hero back.</param>
@@ -83,7 +86,9 @@ sealed class StraightMove(Role role, Vector3 target, float speed, int pose, bool
 
     public override bool Step()
     {
-        var position = role.Position + Direction * (speed * Time.Delta * CombatTime.scale);
+        float left = Math.Max(0, Vector3.Dot(Direction, target - role.Position));
+        float step = speed * Time.Delta * CombatTime.scale;
+        var position = role.Position + Direction * Math.Min(step, left); // a long step would end far beyond the target
         if (float.IsNaN(position.X))
         {
             if (!isFailing)
@@ -93,7 +98,7 @@ sealed class StraightMove(Role role, Vector3 target, float speed, int pose, bool
         }
         isFailing = false;
         role.Position = position;
-        return Vector3.Dot(Direction, target - position) > 0;
+        return step < left;
     }
 
     public override void End() => role.ctrl?.StopAnimation(eRoleAnimaState.WALK);

@@ -47,12 +47,11 @@ public partial class PVEScene
         var here = Ground.Below(ctrl.parent.Position);
         switch ((MoveFlag)flag, (MoveKind)moveType)
         {
-            case (MoveFlag.End, _) when ctrl.parent.isPushed && ctrl.parent.motion.Is<TimedMove>():
-                break; // the script has sent the hero on since: the end of that push comes late
+            case (MoveFlag.End, _) when ctrl.parent.isPushed && ctrl.parent.motion.LastWasTimed:
+                break; // the script has sent the hero elsewhere since: the end of that push comes late
             case (MoveFlag.Begin, var kind):
                 BeginMove(ctrl, kind, target, speed / THOUSANDTHS, time, skillId);
-                ctrl.parent.isPushed =
-                    kind is MoveKind.KnockBack or MoveKind.KnockUp or MoveKind.Jump && !ctrl.parent.motion.Is<TimedMove>();
+                ctrl.parent.isPushed = kind is MoveKind.KnockBack or MoveKind.KnockUp or MoveKind.Jump && !ctrl.parent.motion.LastWasTimed;
                 movedInSuperSkill = m_bSuperSkilling;
                 break;
             case (MoveFlag.Correct, _) when !Ground.SamePoint(Ground.Point(target), here):

@@ -1,13 +1,18 @@
 namespace kq.city;
 
 /// <summary>
-/// Sorts the parts of buildings and machines, in the home city and in the siege. A model without a table of sorting orders gets this
-/// component, which remembers how its template lays the parts over each other.
+/// Sorts the parts of buildings and machines, in the home city and in the siege. A template may have a table for this
+/// (<see cref="F2BindPoint.orderConfig"/>). A model without one gets this component, which remembers the sorting orders that the template
+/// gives the parts.
 /// </summary>
 sealed class PartOrders : Component
 {
-    // the template's orders from the first up to the second are for what lies below all buildings, as shadows do; those from the third on are
-    // for what lies above all of them, where shots and titles are
+    // What a part's order in the template says, and what the part gets on a map:
+    //   0            the building itself                                  the order of the building's place
+    //   30 to 99     below all buildings, as shadows are                  its own order
+    //   from 400 on  above all buildings, as shots and titles are         its own order, or a higher one if the building is lifted out
+    //   any other    behind (if negative) or before the building itself   the order of the place, less or more some steps
+    // A template without a part of order 0 keeps all its orders. In a panel, all parts lie over each other step by step.
     const int UnderBuildings = 30;
     const int Buildings = 100;
     const int AboveBuildings = 400;
@@ -19,10 +24,8 @@ sealed class PartOrders : Component
     (Renderer Part, int Own, int Step)[] layers = [];
 
     /// <summary>
-    /// Sorts a model by its table of orders. Without one, the parts whose order is 0 get <paramref name="order"/>, and the others follow
-    /// them step by step; a model that has no part with the order 0 keeps its template's orders. On a map so does a part that lies below or
-    /// above all buildings; in a panel the lowest part gets <paramref name="order"/>, so that the panel covers none. Call this before a title
-    /// is hung on the model.
+    /// Sorts a model that stands at a place with this order. In a panel its lowest part gets <paramref name="order"/>, so that the panel
+    /// covers none. Call this before a title is hung on the model.
     /// </summary>
     public static void Set(GameObject model, int order, bool inPanel = false)
     {
@@ -39,7 +42,7 @@ sealed class PartOrders : Component
                 part.SortingOrder = Side(own) switch
                 {
                     < 0 when !inPanel => own,
-                    > 0 when !inPanel => Math.Max(own, order + step), // a building that is lifted out may get a higher order
+                    > 0 when !inPanel => Math.Max(own, order + step),
                     _ => order + step,
                 };
     }

@@ -36,17 +36,12 @@ public static class ReportBIToolsUtil
         LoggerHelper.Debug("onReportBiStartCounter start");
         postReportData = Start("player records", "/report_xs.php");
         challengepostReportData = Start("challenge records", "/report_tz.php");
-        otherpostReportData = new PostQueue("other records", () => "", text => text, LogPosted);
+        otherpostReportData = new PostQueue("other records", () => "", PostRecord);
         uipanelPostReportData = Start("panel records", "/report_ui.php");
         combatQueuePostReportData = Start("battle records", "/report_combat.php");
-        handIconPostReportData = new PostQueue(
-            "head icons",
-            () => Join(GameConfig.handIconReportUrl, "up_head_img.php"),
-            text => text,
-            LogPosted
-        );
+        handIconPostReportData = new PostQueue("head icons", () => Join(GameConfig.handIconReportUrl, "up_head_img.php"), PostRecord);
 
-        static PostQueue Start(string name, string path) => new(name, () => Join(GameConfig.biReportUrl, path), text => text, LogPosted);
+        static PostQueue Start(string name, string path) => new(name, () => Join(GameConfig.biReportUrl, path), PostRecord);
         static string Join(string? address, string path) => string.IsNullOrEmpty(address) ? "" : address + path;
     }
 
@@ -190,7 +185,7 @@ public static class ReportBIToolsUtil
     /// Posts a form and blocks until the answer is there. <paramref name="dataEncode"/> names the encoding; none means UTF-8.
     /// </summary>
     public static string PostWebRequest(string postUrl, string paramData, string? dataEncode = null) =>
-        LoggerHelper.PostWebRequest(postUrl, paramData, EncodingOf(dataEncode));
+        Post(postUrl, EncodingOf(dataEncode).GetBytes(paramData), 600_000);
 
     public static string sendPosts(string url, string msg) => PostWebRequest(url, msg);
 
@@ -205,7 +200,7 @@ public static class ReportBIToolsUtil
         }
         var encoding = EncodingOf(dataEncode);
         byte[] body = [.. encoding.GetBytes(paramData[..Head]), .. ZlibUtil.Compress(encoding.GetBytes(paramData[Head..])) ?? []];
-        Http.Post(postUrl, body, timeoutMs: 60_000);
+        Post(postUrl, body, 60_000);
         return "";
     }
 
@@ -243,8 +238,26 @@ public static class ReportBIToolsUtil
         LoggerHelper.Debug($"{label}{Describe(message)}");
     }
 
-    static void LogPosted(string url, string message, string answer) =>
+    static void PostRecord(string url, string message)
+    {
+        string answer = PostWebRequest(url, message);
         LoggerHelper.Debug($"post url:{url} msg:{Describe(message)} over:{answer.Length}");
+    }
+
+    /// <summary>Posts a form and returns the answer; a failure goes to the log, and returns "".</summary>
+    static string Post(string url, byte[] form, int timeoutMs)
+    {
+        try
+        {
+            return Http.Send(url, form, Http.Form, timeoutMs);
+        }
+        catch (IOException e)
+        {
+            LoggerHelper.Debug($"post error url :{url}");
+            LoggerHelper.Debug($"post error log error:{e.Message}");
+            return "";
+        }
+    }
 
     /// <summary>Describes a record for the log by keys and lengths only: the values would identify the player.</summary>
     static string Describe(string record) =>
