@@ -418,7 +418,9 @@ public sealed class DialogTests : PanelTest
         Do("for _, n in ipairs { 'a/B', 'a/C', 'a/D' } do Dialog(n, { winType = 3 }) end Dialog('commondialog/ActivityDescView', {})");
         foreach (string name in new[] { "a/C", "commondialog/ActivityDescView", "a/B", "a/B" })
             Open(name);
+        Calls();
         Close("a/C");
+        Assert.Equal("a/C.OnHide", Calls()); // whoever closes it may wait for that
         Close("commondialog/ActivityDescView");
         Assert.Equal("a/B,", layer.ExistOpenDialogUI());
         Close("a/B");
