@@ -20,6 +20,7 @@ public sealed class DialogTests : PanelTest
                 "a/Deep",
                 """<object name="off" rect="c 0,0 9x9"/><object name="on" rect="c 0,0 9x9"/><object name="tip" rect="c 0,0 9x9"/>"""
             ),
+            ("a/Parts", "<object name=\"part\" rect=\"c 0,0 9x9\"><LuaBehaviour luaFile=\"view/Part\"/></object>"),
             ("main/Main", Script),
             ("commondialog/ActivityDescView", ""),
             ("denglujiemian/Loading", "")
@@ -367,6 +368,29 @@ public sealed class DialogTests : PanelTest
         Assert.Equal("OnClose a/A.OnHide", Calls());
         Pass(10);
         Assert.Equal("a/A.OnHide", Calls());
+    }
+
+    /// <summary>The part closes with the fading panel, in whose place the dialog gets a new one.</summary>
+    [Fact]
+    public void A_part_that_opens_its_dialog_again_as_it_closes_leaves_one_panel()
+    {
+        ExpectError("prefab/common/captexture.vaskel");
+        Do(
+            """
+            Dialog('a/Parts', { winType = 3 })
+            package.preload["view.Part"] = function() return true end
+            Part = { OnClose = function() Part.OnClose = nil LuaMessenger.Broadcast("ui.show.dialog", { "a/Parts" }) end }
+            """
+        );
+        Open("a/Parts");
+        Close("a/Parts");
+        World.Step(0.1f);
+        Open("a/Parts");
+        Pass(1);
+        Assert.Equal(1, root.ChildCount);
+        Close("a/Parts");
+        Pass(1);
+        Assert.Equal(0, root.ChildCount);
     }
 
     /// <summary>Modal dialogs wait for the player to read the description, then come one by one.</summary>
