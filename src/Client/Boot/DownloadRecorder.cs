@@ -43,7 +43,7 @@ sealed class DownloadRecorder(VerTable table, DownResThread down)
             return;
         try
         {
-            table.beginTrans();
+            table.BeginAlone();
             files.ForEach(enter);
             table.endTrans();
         }

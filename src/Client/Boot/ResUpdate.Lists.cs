@@ -8,35 +8,11 @@ using CommonLib.zlib;
 /// </summary>
 public partial class ResUpdate
 {
-    /// <summary>Checksum and version of a list; versions are compared as texts.</summary>
-    readonly record struct ListStamp(string Checksum, string Version)
-    {
-        public static readonly ListStamp None = new("", "");
-
-        /// <summary>Whether this can be a list's stamp; an empty file stands for no list.</summary>
-        public bool IsStamp => this == None || VerData.IsMd5(Checksum);
-
-        public bool IsNewerThan(ListStamp other) => string.CompareOrdinal(Version, other.Version) > 0;
-
-        public override string ToString() => Checksum + "," + Version;
-
-        public static ListStamp Parse(string text)
-        {
-            string[] fields = text.Trim().Split(',');
-            return new(fields[0], fields.Length > 1 ? fields[1] : "");
-        }
-
-        public static ListStamp Read(string file) => Parse(Encoding.UTF8.GetString(FileUtilNew.ReadOrEmpty(file)));
-    }
-
     /// <summary>Whether a step has failed: tasks have no results of their own.</summary>
     sealed class Outcome
     {
         public bool Failed;
     }
-
-    /// <summary>Follows the stamp of an applied package; earlier clients do not read so far.</summary>
-    const string APPLIED = ",2";
 
     /// <summary>Whether files of the last update were still missing when this screen began, or at one of its tries.</summary>
     bool isUnfinished;
@@ -114,63 +90,56 @@ public partial class ResUpdate
             File.Delete(VersionLists.StampFile(verName));
     }
 
+    /// <summary>Brings the rows of one list up to date: first with the package, if it is another one than before, and then with the server.</summary>
     IEnumerator CheckVerFile(string? baseUrl, string verName, VerData.ResPos remoteType, Outcome run)
     {
         ReportBIToolsUtil.onReportBiStartCounter(verName, "", "");
         var remote = ListStamp.None;
         if (!string.IsNullOrEmpty(baseUrl))
-        {
-            var fetch = Get(baseUrl + "/" + verName + ".info");
-            yield return fetch;
-            var answer = fetch.Error == null ? ListStamp.Parse(fetch.Result!.Text) : ListStamp.None;
-            // some servers and gateways answer with a page, and no error, where a file is missing
-            string? failure = fetch.Error ?? (answer.IsStamp ? null : "the answer is no stamp");
-            if (failure == null)
-                remote = answer;
-            else
-            {
-                LoggerHelper.Error("load wConfig file error:" + failure + ",file:" + verName);
-                run.Failed = true;
-            }
-        }
-        string stamp = VersionLists.StampFile(verName);
-        var packaged = PackagedStamp(verName);
-        var local = ListStamp.Read(stamp);
-        LoggerHelper.Debug($"urllog {verName} remote:{remote} local:{local} orig:{packaged}");
+            yield return Watched(AskForStamp(baseUrl, verName, answer => remote = answer, run), run);
+        var stamps = ListStamps.Read(verName, remote);
+        LoggerHelper.Debug($"urllog {verName} remote:{remote} local:{stamps.Applied} orig:{stamps.Packaged}");
 
-        if (packaged != ListStamp.None && (local == ListStamp.None || !IsAppliedPackage(verName, packaged)))
-        {
-            updateFitsPackage ??= FitsPackage();
-            var update = remote.Checksum == local.Checksum ? remote : local; // the server may have given the same list a newer stamp
-            // a server that is behind the update, as after a change of the channel, has none of the files that this package lacks
-            bool updateIsNewer =
-                remote == ListStamp.None
-                    ? updateFitsPackage.Value
-                    : !update.IsNewerThan(remote) && update.IsNewerThan(packaged) && IsSaved(verName, update);
-            if (updateIsNewer && remote == ListStamp.None && table.dbVer!.ContainsKey(VerTable.TableDatabaseId))
-                yield break; // the installation stays as it is
-            var step = new Outcome();
-            yield return Watched(ExtractOrig(verName, remoteType, updateIsNewer, step), step);
-            if (!updateIsNewer)
-                local = packaged;
-            if (step.Failed || !SaveStamp(stamp, local) || !SaveAppliedPackage(verName, packaged))
-            {
-                run.Failed = true;
-                yield break;
-            }
-            listsChanged = true;
-        }
-        if (remote == ListStamp.None || remote.Checksum == local.Checksum)
-            yield break;
-        // what a server that is behind an unfinished update lacks would be missing for ever: all lists go back with it
-        if (!remote.IsNewerThan(local) && !(isUnfinished && IsSaved(verName, local)))
-            yield break;
-        var download = new Outcome();
-        yield return Watched(DownVerFile(baseUrl!, verName, remoteType, remote, download), download);
-        if (download.Failed || !SaveStamp(stamp, remote))
-            run.Failed = true;
+        var step = new Outcome();
+        if (stamps.IsPackageNew)
+            yield return Watched(ApplyPackage(stamps, remoteType, step), step);
+        // the package may have changed what was applied last
+        if (!step.Failed && ListStamps.Read(verName, remote).IsServerWanted(isUnfinished))
+            yield return Watched(DownVerFile(baseUrl!, verName, remoteType, remote, step), step);
+        run.Failed |= step.Failed;
+    }
+
+    /// <summary>Asks the server which version of a list it has. Without an answer the run fails, and goes on with what is on this device.</summary>
+    static IEnumerator AskForStamp(string baseUrl, string verName, Action<ListStamp> answered, Outcome run)
+    {
+        var fetch = Get(baseUrl + "/" + verName + ".info");
+        yield return fetch;
+        var answer = fetch.Error == null ? ListStamp.Parse(fetch.Result!.Text) : ListStamp.None;
+        // some servers and gateways answer with a page, and no error, where a file is missing
+        string? failure = fetch.Error ?? (answer.IsStamp ? null : "the answer is no stamp");
+        if (failure == null)
+            answered(answer);
         else
-            listsChanged = true;
+        {
+            LoggerHelper.Error("load wConfig file error:" + failure + ",file:" + verName);
+            run.Failed = true;
+        }
+    }
+
+    /// <summary>Applies the list of a package that has replaced another one.</summary>
+    IEnumerator ApplyPackage(ListStamps stamps, VerData.ResPos remoteType, Outcome step)
+    {
+        updateFitsPackage ??= FitsPackage();
+        bool isServerAway = stamps.Remote == ListStamp.None;
+        bool updateIsNewer = isServerAway ? updateFitsPackage.Value : stamps.IsUpdateNewer;
+        if (isServerAway && updateIsNewer && table.dbVer!.ContainsKey(VerTable.TableDatabaseId))
+            yield break; // the installation stays as it is
+        yield return Watched(ExtractOrig(stamps.List, remoteType, updateIsNewer, step), step);
+        step.Failed =
+            step.Failed
+            || !SaveText(VersionLists.StampFile(stamps.List), (updateIsNewer ? stamps.Applied : stamps.Packaged).ToString())
+            || !SaveText(VersionLists.PackageStampFile(stamps.List), stamps.PackageNote);
+        listsChanged |= !step.Failed;
     }
 
     /// <summary>
@@ -178,29 +147,9 @@ public partial class ResUpdate
     /// files that the update has left to packages. Otherwise scripts would call what their other half does not have.
     /// </summary>
     bool FitsPackage() =>
-        VersionLists.All.Any(list =>
-            ListStamp.Read(VersionLists.StampFile(list.Name)) is var local
-            && local.IsNewerThan(PackagedStamp(list.Name))
-            && IsSaved(list.Name, local)
-        ) && new FilePlaces(table).HasAllPackaged;
+        VersionLists.All.Any(list => ListStamps.Read(list.Name, ListStamp.None).IsUpdateNewer) && new FilePlaces(table).HasAllPackaged;
 
-    static ListStamp PackagedStamp(string verName) => ListStamp.Read(Folders.Streaming + "/" + verName + ".info");
-
-    /// <summary>
-    /// Returns whether the rows were made from this package. Those that an earlier client has made count as made from another one: it could
-    /// leave old downloads in force.
-    /// </summary>
-    static bool IsAppliedPackage(string verName, ListStamp packaged) =>
-        Encoding.UTF8.GetString(FileUtilNew.ReadOrEmpty(VersionLists.PackageStampFile(verName))) == packaged + APPLIED;
-
-    bool SaveAppliedPackage(string verName, ListStamp packaged) =>
-        SaveFile(VersionLists.PackageStampFile(verName), Encoding.UTF8.GetBytes(packaged + APPLIED));
-
-    /// <summary>Returns whether the list of this stamp came from the server and is still here whole.</summary>
-    static bool IsSaved(string verName, ListStamp stamp) =>
-        CommonUtil.Md5Sum(FileUtilNew.ReadOrEmpty(VersionLists.Saved(verName))) == stamp.Checksum;
-
-    bool SaveStamp(string file, ListStamp stamp) => SaveFile(file, Encoding.UTF8.GetBytes(stamp.ToString()));
+    bool SaveText(string file, string text) => SaveFile(file, Encoding.UTF8.GetBytes(text));
 
     /// <summary>
     /// Applies the packaged list: files that must lie in the writable root are unpacked there, the others stay where they are.
@@ -212,10 +161,10 @@ public partial class ResUpdate
         if (tables)
             ReportBIToolsUtil.onBIExternData("uncompress", "4", "");
         table.beginTrans();
-        var places = new FilePlaces(table);
+        var places = new FilePlaces(table, updateIsNewer);
         List<VerData> files = [];
         yield return OnWorker(
-            () => files = places.FollowPackage(File.ReadAllBytes(VersionLists.Packaged(verName)), remoteType, updateIsNewer),
+            () => files = places.FollowPackage(File.ReadAllBytes(VersionLists.Packaged(verName)), remoteType),
             "get extract:",
             step
         );
@@ -224,16 +173,17 @@ public partial class ResUpdate
             showInfo("正在释放文件,本过程不消耗流量！", (i + 1f) / files.Count);
             progressText.text = (i + 1) + "/" + files.Count;
             var data = files[i];
-            yield return OnWorker(() => Extract(data, places, updateIsNewer), "fn:" + data.name + " wfn error :", step);
+            yield return OnWorker(() => Extract(data, places), "fn:" + data.name + " wfn error :", step);
         }
-        yield return EndTransaction(step);
+        // the packaged list is in force now. The other one goes first, so that after an interruption its files do not count as here
         if (!step.Failed && !updateIsNewer)
-            File.Delete(VersionLists.Saved(verName)); // the packaged list is in force now
+            File.Delete(VersionLists.Saved(verName));
+        yield return EndTransaction(step);
         if (tables)
             ReportBIToolsUtil.onBIExternData("uncompress_result", "5", step.Failed ? "fail" : "ok");
     }
 
-    void Extract(VerData data, FilePlaces places, bool updateIsNewer)
+    void Extract(VerData data, FilePlaces places)
     {
         string file = Folders.Streaming + "/" + data.GetFileName(false);
         if (!File.Exists(file))
@@ -246,7 +196,7 @@ public partial class ResUpdate
             bytes = ZlibUtil.Decompress(bytes);
         if (bytes == null || !SaveFile(FileUtilNew.GetPersisitPath() + "/" + data.GetFileName(false), bytes))
             throw new IOException("cannot be stored");
-        places.Unpacked(data, updateIsNewer);
+        places.Unpacked(data);
     }
 
     /// <summary>Applies the server's list: changed files are marked for the download.</summary>
@@ -261,11 +211,15 @@ public partial class ResUpdate
             yield break;
         }
         byte[] list = fetch.Result.Bytes;
+        // first of all: until the stamp follows, the list that lies here is not that of the stamp, and the rows may be of either
+        yield return OnWorker(() => step.Failed = !SaveFile(VersionLists.Saved(verName), list), "save list error:", step);
+        if (step.Failed)
+            yield break;
         table.beginTrans();
         yield return OnWorker(() => new FilePlaces(table).FollowServer(list, remoteType), "error:", step);
         yield return EndTransaction(step);
-        if (!step.Failed)
-            yield return OnWorker(() => step.Failed = !SaveFile(VersionLists.Saved(verName), list), "save list error:", step);
+        step.Failed = step.Failed || !SaveText(VersionLists.StampFile(verName), remote.ToString());
+        listsChanged |= !step.Failed;
     }
 
     /// <summary>

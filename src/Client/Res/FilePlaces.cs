@@ -9,6 +9,7 @@ using ResType = VerData.ResType;
 /// the server's list names another checksum             waits; is packaged when the package has that very file
 /// the server's list names the same, or not the file    stays: a list may name only what has changed
 /// the download is stored, or the patch merged          is stored
+/// the same, after another window has updated the row   waits
 /// the server lacks the file (404), a list names it     waits, and the update fails
 /// the server lacks it, no list in force names it       keeps the earlier copy: stored, else packaged; without one the row goes
 /// another package, as new as the last update or newer  is packaged, whatever it was; a file that the package lacks waits
@@ -20,7 +21,8 @@ using ResType = VerData.ResType;
 /// Files of kind DATA are unpacked from the package and stored. The tables come from each package that has other ones, and the patches of a newer
 /// update are merged into them again. One thread at a time, the one that uses the table.
 /// </summary>
-sealed class FilePlaces(VerTable table)
+/// <param name="updateIsNewer">Whether the last update is newer than a package that is applied. What it has brought then stays in force.</param>
+sealed class FilePlaces(VerTable table, bool updateIsNewer = false)
 {
     /// <summary>What the package holds, by id.</summary>
     Dictionary<string, VerData> Packaged => field ??= VersionLists.ReadPackaged();
@@ -63,8 +65,7 @@ sealed class FilePlaces(VerTable table)
     /// Applies a list of a package that has replaced another one. Returns the files of kind DATA that have to be unpacked; these are entered
     /// only then.
     /// </summary>
-    /// <param name="updateIsNewer">Whether the last update is newer than the package. What it has brought then stays in force.</param>
-    public List<VerData> FollowPackage(byte[] list, ResPos remote, bool updateIsNewer)
+    public List<VerData> FollowPackage(byte[] list, ResPos remote)
     {
         // tables that were patched are not those of a package any more
         bool resetsTables = !updateIsNewer && table.dbVer!.Values.Any(row => row.IsMergedPatch);
@@ -92,7 +93,7 @@ sealed class FilePlaces(VerTable table)
     }
 
     /// <summary>Enters a packaged file that was unpacked into the writable root.</summary>
-    public void Unpacked(VerData data, bool updateIsNewer)
+    public void Unpacked(VerData data)
     {
         Set(data, ResPos.LOCAL);
         if (data.id != VerTable.TableDatabaseId)
@@ -102,8 +103,17 @@ sealed class FilePlaces(VerTable table)
             Set(patch.clone(), RemoteOf(patch));
     }
 
-    /// <summary>Enters a download that lies in its place, or a patch that was merged.</summary>
-    public void Stored(VerData data) => Set(data, ResPos.LOCAL);
+    /// <summary>
+    /// Enters a download that lies in its place, or a patch that was merged. The file is an older one when another window of the game has updated
+    /// since the download began.
+    /// </summary>
+    public void Stored(VerData data)
+    {
+        if (table.ReadRow(data.id) is { } row && row.ck != data.ck)
+            Lost(row);
+        else
+            Set(data, ResPos.LOCAL);
+    }
 
     /// <summary>Settles for what is on this device, when neither the server nor a list has the wanted file any more.</summary>
     public void GiveUp(VerData data)

@@ -113,11 +113,22 @@ public sealed class VerTable
     /// </summary>
     public bool FollowOtherWindow(VerData data)
     {
-        if (IsOnDisk(data))
+        if (ReadRow(data.id) is not { } found || (found.ck, found.pos, found.sub) == (data.ck, data.pos, data.sub))
             return false;
         foreach (var (id, row) in ReadRows(db!))
             dbVer![id] = row;
         return true;
+    }
+
+    /// <summary>Returns a file's row on the disk, which another window of the game may have changed; null when there is none.</summary>
+    public VerData? ReadRow(string id)
+    {
+        using var reader = db!.ExecuteQuery("select * from ver where id=?", id);
+        if (!reader.Step())
+            return null;
+        var row = new VerData();
+        row.readData(reader);
+        return row;
     }
 
     public void updateVerDb(VerData data)
@@ -182,17 +193,6 @@ public sealed class VerTable
     {
         TryRollBack();
         Close();
-    }
-
-    /// <summary>Returns whether the file's row on the disk is the same, or there is none.</summary>
-    bool IsOnDisk(VerData data)
-    {
-        using var reader = db!.ExecuteQuery("select ck,pos,sub from ver where id=?", data.id);
-        if (!reader.Step())
-            return true;
-        var row = new VerData();
-        row.readData(reader);
-        return (row.ck, row.pos, row.sub) == (data.ck, data.pos, data.sub);
     }
 
     static ConcurrentDictionary<string, VerData> ReadRows(SQLiteBase db)

@@ -16,8 +16,9 @@ public partial class CameraCtrl
             animator == null
                 ? null
                 : AssetLoader2.Instance?.loadUIObject(bundleName + ".vaskel", ctrlName, typeof(AnimatorController)) as AnimatorController;
-        EndMoves(closeUps: controller != null, tweens: tween => controller != null && tween.Moves(Transform));
-        DropClip();
+        if (controller != null)
+            EndMoves(tween => tween.Moves(Transform));
+        EndClips();
         stateExit = onEnd;
         if (controller != null)
         {
@@ -44,6 +45,14 @@ public partial class CameraCtrl
     }
 
     public void StartImgFade() => cameraEffect?.StartImgFade();
+
+    /// <summary>Ends the clip, and those that its end callbacks begin.</summary>
+    void EndClips()
+    {
+        for (int ended = 0; ended < LONGEST_CHAIN && clip != null; ended++)
+            CutClip();
+        DropClip();
+    }
 
     /// <summary>Ends the clip early, as if it had played to its end.</summary>
     void CutClip()

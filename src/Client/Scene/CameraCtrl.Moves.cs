@@ -1,3 +1,8 @@
+// The last order holds: whoever places the camera or begins to move it first ends what would carry it away again, and scripts hear of that end.
+// Only a tween that is replaced or stopped ends where it is, without a word. Side by side run:
+// - a tween and a later close-up, which returns to wherever the tween has brought the camera;
+// - a clip and a tween that moves something else;
+// - a move and a zoom. Only the later one tells of its end: scripts begin the next stage then, and would begin it twice.
 public partial class CameraCtrl
 {
     /// <summary>
@@ -10,38 +15,30 @@ public partial class CameraCtrl
     /// <summary>When the camera is placed, so many moves are ended, each begun by the end callback of the one before.</summary>
     const int LONGEST_CHAIN = 20;
 
-    /// <summary>The camera's current tween; only one runs at a time, with a zoom beside it if it moves the camera.</summary>
-    TweenHandle? curTween;
-    TweenHandle? zoom;
+    /// <summary>The one current tween. A new one is a script's, until the controller says more of it.</summary>
+    TweenHandle? curTween
+    {
+        get;
+        set
+        {
+            field = value;
+            reached = null;
+            isCameraBig = false;
+        }
+    }
 
-    /// <summary>The last tween by which the controller itself brings the camera to its place, and where its last step has put the camera.</summary>
-    TweenHandle? ownMove;
-    Vector3 reached;
+    /// <summary>Where the last step of a move of the controller's own has put the camera; null while the current tween is no such move.</summary>
+    Vector3? reached;
 
-    /// <summary>
-    /// Whether a zoom was ordered during the current move, which then ends as soon as a script places the camera, and without a word.
-    /// </summary>
-    bool givesWay;
+    /// <summary>Whether the current tween is the close-up of a skill.</summary>
+    bool isCameraBig;
 
-    /// <summary>
-    /// Whether the camera has got no other order since the last zoom. Of a move and a zoom side by side only the later one tells of its end:
-    /// scripts begin the next stage then, and would begin it twice.
-    /// </summary>
-    bool isZoomLast;
+    /// <summary>The tween or zoom ordered last; null when a later order has stopped the camera.</summary>
+    TweenHandle? latest;
     Action? tweenEnd;
 
     /// <summary>Where the last move along a battlefield ends.</summary>
     Vector3 battleSceneCenterPos;
-
-    /// <summary>Whether the close-up of a skill is running.</summary>
-    bool isCameraBig;
-    float oldfieldOFView;
-
-    /// <summary>Whether the field of view has left its usual value, or is being tweened away from it.</summary>
-    bool setfov;
-
-    /// <summary>The field of view that a zoom on its way has reached; null when the last zoom has ended.</summary>
-    float? zoomed;
 
     // placing at once
 
@@ -51,7 +48,7 @@ public partial class CameraCtrl
     public void SetCameraPos(float x, float _rotateY)
     {
         StopMove();
-        isZoomLast = false;
+        latest = null;
         TakeCamera();
         center = new Vector3(x, 2.87f, -2);
         SetCameraPosLocal(new(x - offsetX, pose.Y + offsetY, pose.Z - offsetZ), new(rotateX, _rotateY, 0));
@@ -72,7 +69,7 @@ public partial class CameraCtrl
     /// </summary>
     public void SetCameraPosLocal(Vector3 pos, Vector3 rot)
     {
-        if (givesWay && curTween is not { IsStepping: true })
+        if (IsZoomLater && curTween is not { IsStepping: true })
             StopMove();
         closeUp?.IsPlaced = true;
         Transform.LocalPosition = pos;
@@ -82,7 +79,7 @@ public partial class CameraCtrl
     public void SetCameraLookAt(float posX, float posY, float posZ, float toX, float toY, float toZ)
     {
         StopMove();
-        isZoomLast = false;
+        latest = null;
         TakeCamera();
         Transform.LocalPosition = new Vector3(posX, posY, posZ);
         Transform.LookAt(new Vector3(toX, toY, toZ));
@@ -112,27 +109,25 @@ public partial class CameraCtrl
     /// <summary>Stores the position for later moves; the camera does not move now.</summary>
     public void MoveTo(float x, float z) => pose = new Vector3(x, pose.Y, z);
 
-    /// <summary>
-    /// Called first by whoever places the camera: ends what moves it, which would carry it away again. A tween that places the camera in its
-    /// own steps goes on.
-    /// </summary>
+    /// <summary>Called first by whoever places the camera: ends what moves it. A tween that places the camera in its own steps goes on.</summary>
     void TakeCamera()
     {
-        EndMoves(closeUps: true, tweens: tween => !tween.IsStepping);
+        EndMoves(tween => !tween.IsStepping);
         closeUp?.IsPlaced = true;
     }
 
     /// <summary>
-    /// Completes what moves the camera. Scripts hear of the end; the moves that they begin then belong to the order before, and end likewise.
+    /// Completes a clip or close-up. Scripts hear of the end; the moves that they begin then belong to the order before, and end likewise.
     /// </summary>
-    /// <param name="tweens">Which tweens end.</param>
-    void EndMoves(bool closeUps, Predicate<TweenHandle> tweens)
+    /// <param name="tweens">Which tweens are completed as well; none by default.</param>
+    void EndMoves(Predicate<TweenHandle>? tweens = null)
     {
+        tweens ??= _ => false;
         for (int ended = 0; ended < LONGEST_CHAIN; ended++)
         {
             if (clip != null)
                 CutClip();
-            else if (closeUps && closeUp is { IsOnItsWay: true })
+            else if (closeUp is { IsOnItsWay: true })
                 closeUp.Finish();
             else if (curTween is { IsAlive: true } && tweens(curTween))
                 curTween.Complete();
@@ -141,8 +136,7 @@ public partial class CameraCtrl
         }
         // a chain without an end, such as a clip that always begins anew
         DropClip();
-        if (closeUps)
-            closeUp?.Drop();
+        closeUp?.Drop();
         if (curTween != null && tweens(curTween))
             StopMove();
     }
@@ -155,12 +149,11 @@ public partial class CameraCtrl
     public void SetTween(TweenHandle? t)
     {
         if (t?.Moves(Transform) == true)
-            EndMoves(closeUps: true, tweens: _ => false);
+            EndMoves();
         else
             zoom?.Kill();
         StopMove();
-        isZoomLast = false;
-        curTween = t?.Owner(this).OnEnd(OnTweenEnd);
+        latest = curTween = t?.Owner(this).OnEnd(OnTweenEnd);
         curTween?.Play();
     }
 
@@ -176,8 +169,12 @@ public partial class CameraCtrl
     {
         curTween?.Kill();
         curTween = null;
-        isCameraBig = givesWay = false;
     }
+
+    /// <summary>
+    /// Whether a zoom was ordered during the current tween, which then ends as soon as a script places the camera, and without a word.
+    /// </summary>
+    bool IsZoomLater => curTween != null && curTween != latest;
 
     /// <summary>
     /// Ends a move of the controller's own, whose place the camera first reaches, since nobody else would bring it there. When somebody has
@@ -188,13 +185,13 @@ public partial class CameraCtrl
         if (!IsOwnMoveRunning)
             return false;
         if (!IsPlacedByOthers)
-            ownMove!.Complete(callbacks: false);
-        bool isAwaited = !givesWay;
+            curTween!.Complete(callbacks: false);
+        bool isAwaited = !IsZoomLater;
         StopMove();
         return isAwaited;
     }
 
-    bool IsOwnMoveRunning => curTween is { IsAlive: true } && ReferenceEquals(curTween, ownMove);
+    bool IsOwnMoveRunning => curTween is { IsAlive: true } && reached != null;
 
     /// <summary>Whether somebody has placed the camera since the last step of the controller's own move. A close-up goes its way beside it.</summary>
     bool IsPlacedByOthers => Transform.LocalPosition != reached && closeUp is not { IsOnItsWay: true };
@@ -202,7 +199,7 @@ public partial class CameraCtrl
     /// <summary>Moves the camera along to the battle's next stage, and turns it straight ahead in the second half of the move.</summary>
     public void cameraPosTween(float x)
     {
-        EndMoves(closeUps: true, tweens: _ => false);
+        EndMoves();
         var from = Transform.LocalPosition;
         var to = new Vector3(offsetX + x, from.Y - offsetY, from.Z + offsetZ);
         var steps = Tween.Sequence();
@@ -237,7 +234,7 @@ public partial class CameraCtrl
     {
         if (isCameraBig || isTweenMoveing())
             return;
-        EndMoves(closeUps: true, tweens: _ => false);
+        EndMoves();
         SwingBack(); // else the close-up would end in a shake's swing
         pose = Transform.LocalPosition;
         bool right = screen.X > Screen.Width / 2;
@@ -261,73 +258,10 @@ public partial class CameraCtrl
     [LuaHidden]
     public void cameraRestoreComplete() => isCameraBig = false;
 
-    // field of view
-
-    /// <summary>Zooms beside a move of the camera, and in place of any other tween.</summary>
-    public void SetfieldOFView(float endFov)
-    {
-        if (IsOwnMoveRunning && IsPlacedByOthers)
-            StopMove();
-        if (cam.FieldOfView != zoomed) // a zoom that replaces another on its way goes back to where the first began
-            oldfieldOFView = cam.FieldOfView;
-        zoom?.Kill();
-        if (curTween?.Moves(Transform) != true)
-            StopMove(); // it may change the field of view
-        setfov = true;
-        zoomed = cam.FieldOfView;
-        zoom = Tween
-            .Value(
-                () => cam.FieldOfView,
-                fov =>
-                {
-                    if (setfov)
-                        zoomed = cam.FieldOfView = fov;
-                },
-                endFov,
-                1
-            )
-            .Ease(Ease.OutExpo)
-            .Unscaled()
-            .Owner(this)
-            .OnEnd(OnZoomEnd);
-        givesWay = curTween != null;
-        isZoomLast = true;
-    }
-
-    /// <summary>
-    /// Restores the field of view from before <see cref="SetfieldOFView"/> at once, even when that tween has not ended. Without any zoom before,
-    /// the view stays.
-    /// </summary>
-    public void ReverfieldOFView()
-    {
-        if (oldfieldOFView > 0)
-            SetView(oldfieldOFView);
-    }
-
-    /// <summary>Sets the view of a scene at once, and ends the current tween.</summary>
-    public void SetBaseFieldOfView(float _fov)
-    {
-        EndOwnMove();
-        StopTween();
-        oldfieldOFView = _fov;
-        SetView(_fov);
-    }
-
-    public void test() => SetfieldOFView(10);
-
-    /// <summary>Sets the field of view for good; a zoom on its way changes it no more.</summary>
-    void SetView(float fov)
-    {
-        setfov = false;
-        zoomed = null;
-        cam.FieldOfView = fov;
-    }
-
     /// <summary>Plays a tween of the controller's own, in real time.</summary>
     void Move(TweenHandle own)
     {
         SetTween(own.Unscaled().OnStep(() => reached = Transform.LocalPosition));
-        ownMove = own;
         reached = Transform.LocalPosition;
     }
 
@@ -343,21 +277,13 @@ public partial class CameraCtrl
         zoom?.Play();
     }
 
-    void OnZoomEnd()
-    {
-        zoomed = null;
-        if (isZoomLast)
-            tweenEnd?.Invoke();
-    }
-
     void OnTweenEnd()
     {
         if (curTween is { IsPlaying: true })
             return; // a tween of earlier, which a script has played again
-        bool isLast = !givesWay;
+        bool isAwaited = !IsZoomLater;
         curTween = null;
-        isCameraBig = givesWay = false;
-        if (isLast)
+        if (isAwaited)
             tweenEnd?.Invoke();
     }
 }

@@ -38,8 +38,7 @@ public partial class CameraCtrl
     /// <summary>Moves part of the way towards a position, calls the callback there, and jumps back.</summary>
     public void ScaleUpCamera(Vector3 toPos, float duration, LuaFunctionRef? func)
     {
-        EndMoves(closeUps: false, tweens: _ => false);
-        DropClip();
+        EndClips();
         closeUp ??= new(this, "CameraScaleUp", true, () => Transform.LocalPosition, place => Transform.LocalPosition = place);
         closeUp.Begin(Vector3.Lerp(toPos, Transform.LocalPosition, 0.7f), duration, func);
     }

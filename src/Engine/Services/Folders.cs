@@ -50,18 +50,32 @@ public static class Folders
 
     /// <summary>
     /// Takes the write protection off a folder and all that lies in it: a copy from a disc or a backup has it, and nothing could be saved or
-    /// updated. Links stay as they are, since they may lead elsewhere.
+    /// updated. Such a copy shows it at the top already, and only then are all files looked at: there may be tens of thousands. Links stay as
+    /// they are, since they may lead elsewhere.
     /// </summary>
     static void MakeWritable(DirectoryInfo folder)
     {
-        var all = new EnumerationOptions { RecurseSubdirectories = true, AttributesToSkip = FileAttributes.ReparsePoint };
-        foreach (var entry in folder.EnumerateFileSystemInfos("*", all).Prepend(folder))
+        if (!FindProtected(folder, levels: 2).Any())
+            return;
+        // from the bottom up, so that the next start goes on after an interruption
+        foreach (var entry in FindProtected(folder, levels: int.MaxValue).Reverse())
             try
             {
-                if (entry.Attributes.HasFlag(FileAttributes.ReadOnly))
-                    entry.Attributes &= ~FileAttributes.ReadOnly;
+                entry.Attributes &= ~FileAttributes.ReadOnly;
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException) { } // it is somebody else's
+    }
+
+    /// <summary>Returns the write-protected files and folders, the upper levels first.</summary>
+    static IEnumerable<FileSystemInfo> FindProtected(DirectoryInfo folder, int levels)
+    {
+        var all = new EnumerationOptions
+        {
+            RecurseSubdirectories = true,
+            MaxRecursionDepth = levels - 1,
+            AttributesToSkip = FileAttributes.ReparsePoint,
+        };
+        return folder.EnumerateFileSystemInfos("*", all).Prepend(folder).Where(entry => entry.Attributes.HasFlag(FileAttributes.ReadOnly));
     }
 
     /// <summary>The folder of the program itself.</summary>

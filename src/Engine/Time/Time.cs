@@ -26,17 +26,24 @@ public static class Time
     public static float RealNow => (float)(real?.Elapsed.TotalSeconds ?? unscaled);
     public static int FrameCount { get; private set; }
 
-    /// <summary>The time scale, from 0 to 100; the last writer wins.</summary>
+    /// <summary>The time scale, from 0 to 100; the last writer wins, also over a slow motion.</summary>
     public static float Scale
     {
-        get;
+        get => SlowMotion ?? field;
         set
         {
-            field = float.IsNaN(value) ? 1 : Math.Min(value, HighestScale);
-            if (field != value)
-                Excess.Report($"A time scale of {value} is not possible, it is {field} instead");
+            field = Possible(value);
+            SlowMotion = null;
         }
     } = 1;
+
+    /// <summary>Stands in for the time scale that was set, until this is null again or somebody sets another time scale.</summary>
+    [LuaHidden]
+    public static float? SlowMotion
+    {
+        get;
+        set => field = value is { } scale ? Possible(scale) : null;
+    }
 
     /// <summary>The tolerance for comparing times: sums of frame times miss round figures by less than this.</summary>
     internal const double Hair = 1e-5;
@@ -65,6 +72,14 @@ public static class Time
             return false;
         fixedDebt -= FixedStep;
         return true;
+    }
+
+    static float Possible(float value)
+    {
+        float scale = float.IsNaN(value) ? 1 : Math.Min(value, HighestScale);
+        if (scale != value)
+            Excess.Report($"A time scale of {value} is not possible, it is {scale} instead");
+        return scale;
     }
 
     internal static void Reset()

@@ -164,6 +164,28 @@ public sealed class BlowTests : HeroActionTest
         Assert.Equal("1 true", Do("return (struck[5] or 0) .. ' ' .. tostring(away[0x202] == nil)"));
     }
 
+    /// <summary>The script sends the hero home at the end of its first blow, which is the moment at which the second begins.</summary>
+    [Fact]
+    public void Two_blows_in_a_row_end_once_each()
+    {
+        Do(
+            """
+            returns = 0
+            local made = fighter(0x202)
+            made.backToPos = function() returns = returns + 1 FightUtil.MoveRole4(0x202, 0, 0, 0, 0.5, true, 0, true) end
+            FightUtil.OnUnitAdd(made)
+            """
+        );
+        FinishLoads();
+        Do("strike(0x202, 5)");
+        Pass(0.3f);
+        Do("strike(0x202, 6)");
+        Pass(0.3f);
+        Assert.Equal("1", Do("return returns"));
+        Pass(2);
+        Assert.Equal("2 1", Do("return returns .. ' ' .. struck[6]"));
+    }
+
     /// <summary>The animator decides whether that breaks off the blow; this one's does not.</summary>
     [Fact]
     public void A_model_hears_of_a_walk_that_begins_during_its_blow()
@@ -211,13 +233,16 @@ public sealed class BlowTests : HeroActionTest
     public void A_blow_falls_that_has_to_wait_for_the_end_of_a_hit_or_of_a_step(string before, string meanwhile)
     {
         Muster("unit(0x202, { hero = { id = 21 } })");
-        Do(before);
-        Pass(0.05f);
-        Do("strike(0x202, 5)");
-        Pass(0.15f);
-        Do(meanwhile);
-        Pass(2);
-        Assert.Equal("1", Do("return struck[5]"));
+        foreach (int row in (int[])[1, 2])
+        {
+            Do(before);
+            Pass(0.05f);
+            Do($"strike(0x202, {row}, {row})");
+            Pass(0.15f);
+            Do(meanwhile);
+            Pass(2);
+            Assert.Equal("1", Do($"return struck[{row}]"));
+        }
     }
 
     [Theory]

@@ -5,7 +5,8 @@ using ResType = VerData.ResType;
 
 /// <summary>
 /// Random lives of an installation: versions come from the update server and from installers in any order, and starts are disturbed. A plain model
-/// says which contents of each file are in force, and after each start the game must read these. LIVES=500 plays so many lives.
+/// says which contents of each file are in force, and after each start the game must read these. LIVES=500 plays so many lives, LIFE=73 only that
+/// one.
 /// </summary>
 public sealed class InstallLifeTests : UpdateTest
 {
@@ -40,7 +41,9 @@ public sealed class InstallLifeTests : UpdateTest
     Home home = new();
 
     public static TheoryData<int> Seeds =>
-        [.. Enumerable.Range(1, int.TryParse(Environment.GetEnvironmentVariable("LIVES"), out int lives) ? lives : LivesInTests)];
+        ReadNumber("LIFE") is { } life ? [life] : [.. Enumerable.Range(1, ReadNumber("LIVES") ?? LivesInTests)];
+
+    static int? ReadNumber(string variable) => int.TryParse(Environment.GetEnvironmentVariable(variable), out int number) ? number : null;
 
     public override void Dispose()
     {
@@ -282,7 +285,9 @@ public sealed class InstallLifeTests : UpdateTest
         table.prepareDb();
         var down = new DownResThread(table.FindRemote(deferred: true), 1) { allspeed = true };
         down.Down(0);
-        Assert.True(new DownloadRecorder(table, down).Finish());
+        bool isComplete = new DownloadRecorder(table, down).Finish();
+        down.ShowFailList();
+        Assert.True(isComplete);
         table.Close();
     }
 

@@ -322,6 +322,62 @@ public sealed class UpdateTests : UpdateTest
         Check("bundle 2", 3);
     }
 
+    /// <summary>
+    /// The program ended between entering the files of a newer list and noting that the list is applied. The server then goes back to the files
+    /// that the last noted list has named.
+    /// </summary>
+    [Fact]
+    public void A_list_that_was_half_applied_leaves_nothing_behind_when_the_server_takes_it_back()
+    {
+        Release Version(int number, string bundle) => new Release(number.ToString()).Add("ver_res", Bundle, ResType.MODEL, bundle);
+        GameConfig.downMax = "5";
+        string noted = Writable + "/ver_res.info";
+        Version(2, "good").Serve(server);
+        Start();
+        string before = File.ReadAllText(noted);
+        Version(3, "faulty").Serve(server);
+        Start();
+        File.WriteAllText(noted, before);
+        Version(4, "good").Serve(server);
+        Start();
+        Assert.Equal("good", ReadServed(Row(Bundle)!));
+    }
+
+    /// <summary>What the first window has asked for before the update is not what the list in force names.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_pack_that_comes_after_another_window_has_updated_does_not_count_as_the_new_one(bool otherHasIt)
+    {
+        GameConfig.downMax = "5";
+        Release Version(int number) => new Release(number.ToString()).Add("ver_res", Deferred, ResType.MODEL_DOWN, "pack " + number);
+        Version(2).Serve(server);
+        Start();
+        var (table, down) = Ask();
+        down.Down(0);
+
+        Version(3).Serve(server);
+        Start();
+        if (otherHasIt)
+        {
+            var (otherTable, other) = Ask();
+            other.Down(0);
+            Assert.True(new DownloadRecorder(otherTable, other).Finish());
+            otherTable.Close();
+            File.WriteAllText(Row(Deferred)!.StoredFile, "pack 2"); // the first window's comes last
+        }
+        Assert.True(new DownloadRecorder(table, down).Finish());
+        table.Close();
+        Assert.Equal((ResPos.REMOTE_RES, CommonUtil.Md5Sum("pack 3")), (PlaceOf(Deferred), Row(Deferred)!.ck));
+
+        (VerTable, DownResThread) Ask()
+        {
+            var opened = new VerTable();
+            opened.prepareDb();
+            return (opened, new DownResThread(opened.FindRemote(deferred: true), 1) { allspeed = true });
+        }
+    }
+
     [Fact]
     public void A_list_that_is_not_what_its_stamp_says_changes_nothing()
     {

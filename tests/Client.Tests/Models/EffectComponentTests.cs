@@ -38,6 +38,7 @@ public sealed class EffectComponentTests : GameTest
     [InlineData(true, 2)]
     [InlineData(false, 3)]
     [InlineData(true, 3)]
+    [InlineData(false, 0.25f)] // the scale of a step, but not set by it
     public void After_the_steps_of_all_scalers_the_game_has_the_speed_that_others_have_set(bool hides, float setMeanwhile)
     {
         Time.Scale = 2;

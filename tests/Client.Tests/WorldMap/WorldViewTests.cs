@@ -131,6 +131,40 @@ public class WorldViewTests : StrategicMapTest
         Assert.False(map.mapMoveing);
     }
 
+    [Theory]
+    [InlineData("SetCenter(35, 20)")]
+    [InlineData("SetCenter(worldX, worldY, false)")]
+    [InlineData("SenCenterWithWorldPos(worldX, worldY)")]
+    [InlineData("MoveMapToPointWithTween(350020, nil)")]
+    public void A_script_that_sends_the_view_elsewhere_ends_the_glide(string order)
+    {
+        Flick();
+        Pass(0.05f);
+        Do("worldX, worldY = map:GridToWorldPos(35, 20) map:" + order);
+        Pass(1.5f);
+        Assert.Equal(map.PositionOf(35, 20), new Vector3(Centre, 0));
+    }
+
+    [Fact]
+    public void A_script_may_keep_the_glide_on_a_line()
+    {
+        Flick();
+        Do(
+            """
+            map:SetPositionMoveCallback(function()
+              if not centring then
+                centring = true
+                map:SetCenter(-map.root.LocalPosition.x, -20, false)
+                centring = false
+              end
+            end)
+            """
+        );
+        Pass(1.5f);
+        Assert.Equal(-20, Centre.Y);
+        Assert.Equal(5, FirstCentre.X - Centre.X, 0.02);
+    }
+
     [Fact]
     public void A_drag_moves_nothing_off_the_plane_or_once_a_pinch_has_taken_over()
     {
@@ -299,6 +333,15 @@ public class WorldViewTests : StrategicMapTest
 
     /// <summary>Returns the screen position that lies so many map units right of the screen's middle.</summary>
     Vector3 PointerAt(float right) => map.sCamera.WorldToScreen(new Vector3(right, 0, 0));
+
+    /// <summary>Lets the map go on its way; it glides on for 5 units to the left.</summary>
+    void Flick()
+    {
+        BeginDrag();
+        map.OnDrag(PointerAt(0.001f));
+        World.Step(Frame);
+        map.OnEndDrag(PointerAt(3));
+    }
 
     void BeginDrag()
     {

@@ -4,22 +4,25 @@ namespace kq;
 /// Owns a hero's place. One motion at a time carries the hero; a newer one replaces it whole, and its end is reported once, however it ends.
 /// Belongs to the hero, so that a motion outlasts the hero's models. Main thread only.
 /// </summary>
-sealed class HeroMotion
+/// <remarks>
+/// A script that has sent the hero on a timed move may wait for its arrival. It hears when the hero stands: at its goal, where another kind of
+/// motion has carried it on, or where the server has put it. It waits no longer when the hero gets another timed move, stops or dies.
+/// </remarks>
+sealed class HeroMotion(Role role)
 {
-    readonly Role role;
     Motion? current;
 
-    /// <summary>
-    /// The end function of a timed move that a throw or a move at a speed has replaced. The script that waits for it hears when that has
-    /// carried the hero to its end.
-    /// </summary>
-    Action? owed;
+    /// <summary>The function of the script that waits for the hero's arrival.</summary>
+    Action? awaited;
 
-    public HeroMotion(Role role)
+    enum Ending
     {
-        this.role = role;
-        role.moveHelper.endCallBack = () => End(arrived: true);
-        role.moveHelper.showPose = state => role.ctrl?.PlayOnTheWay(state);
+        /// <summary>Where the hero was when something stopped it.</summary>
+        OnTheWay,
+        Arrived,
+
+        /// <summary>On a point that the server has named.</summary>
+        PutDown,
     }
 
     public bool IsUnderWay => current != null;
@@ -35,12 +38,10 @@ sealed class HeroMotion
 
     public void Begin(Motion next)
     {
-        if (next is TimedMove)
-            ForgetOwed();
-        else
-            owed = role.moveHelper.TakeCallback() ?? owed;
         var former = Leave();
         role.SetOutOffField();
+        if (next is TimedMove move)
+            Await(move.Arrived);
         current = next;
         if (next.Start())
         {
@@ -48,8 +49,11 @@ sealed class HeroMotion
             next.Hold(next.Waits(role.stance));
         }
         else if (current == next)
+        {
             current = null;
-        Report(former, arrived: false); // last, because whoever hears of it may give the next order
+            Await(null);
+        }
+        Report(former, Ending.OnTheWay); // last, because whoever hears of it may give the next order
     }
 
     /// <summary>Puts the hero on a point. Whoever waits for its arrival waits no longer, and hears nothing.</summary>
@@ -57,62 +61,59 @@ sealed class HeroMotion
     {
         var former = Leave();
         role.Position = point;
-        Report(former, arrived: false);
+        Report(former, Ending.OnTheWay);
     }
 
-    /// <summary>
-    /// Ends the motion on a point that the server names, however far the hero has come. The script that waits for the arrival hears of it.
-    /// </summary>
+    /// <summary>Ends the motion on a point that the server names, however far the hero has come.</summary>
     /// <param name="facing">Zero keeps the facing.</param>
     public void StopAt(Vector3 point, Vector3 facing)
     {
-        owed = role.moveHelper.TakeCallback() ?? owed;
         var former = Leave();
         role.Position = point;
         role.ctrl?.LookAt(facing); // after the former motion, whose end may turn the hero, and before the script's next order
-        Report(former, arrived: false, stands: true);
+        Report(former, Ending.PutDown);
     }
 
-    /// <summary>Ends the motion where the hero is. Whoever is in the air comes down by itself.</summary>
+    /// <summary>Stops the hero where it is. Whoever is in the air comes down by itself.</summary>
     public void Stop()
     {
         if (current is Throw)
-            ForgetOwed();
+            Await(null);
         else
             End();
     }
 
-    /// <summary>Ends the motion of a hero that dies, if it was a walk. A push or a throw carries the body on.</summary>
+    /// <summary>Ends the walk of a hero that dies. A push or a throw carries the body on.</summary>
     public void Die()
     {
-        ForgetOwed();
         if (current is { IsWalk: true })
             End();
+        else if (current is not TimedMove)
+            Await(null);
     }
 
     /// <summary>Ends the motion on the ground below the hero.</summary>
-    public void End(bool arrived = false) => Report(Leave(), arrived);
+    public void End() => Report(Leave(), Ending.OnTheWay);
 
     /// <summary>Moves the hero on by a frame.</summary>
     public void Update()
     {
         if (current is { } motion && !motion.Waits(role.stance) && !motion.Step() && current == motion)
-            End(arrived: true);
+            Report(Leave(), Ending.Arrived);
     }
 
     /// <summary>Holds the motion or lets it go on, as the hero's stance says.</summary>
     public void FollowStance() => current?.Hold(current.Waits(role.stance));
 
     /// <summary>
-    /// Ends a motion that needs the model, which is about to be replaced. Returns what to call once the hero has its new model: who waits for the
-    /// hero's arrival hears that the throw is over.
+    /// Ends a motion that needs the model, which is about to be replaced. Returns what to call once the hero has its new model: the function of the
+    /// script that waits for the end of a throw.
     /// </summary>
     public Action? LeaveModel()
     {
         if (current is not { NeedsModel: true })
             return null;
-        var function = owed;
-        owed = null;
+        var function = TakeAwaited();
         End();
         return function;
     }
@@ -125,31 +126,33 @@ sealed class HeroMotion
         return left;
     }
 
-    /// <param name="arrived">True when the motion has come to its own end.</param>
-    /// <param name="stands">True when the hero has come to stand all the same.</param>
-    void Report(Motion? ended, bool arrived, bool stands = false)
+    /// <summary>Tells whoever waits for the end of a motion. The script waits on while another motion carries the hero.</summary>
+    void Report(Motion? ended, Ending where)
     {
         if (ended == null)
             return;
-        ended.Ended?.Invoke(arrived);
-        if (current == null && (arrived || stands))
-            CallOwed();
+        ended.Ended?.Invoke(where == Ending.Arrived);
         if (current != null)
             return;
-        ForgetOwed();
-        role.ctrl?.DecideAfter(ended);
+        if (where == Ending.OnTheWay)
+            Await(null);
+        else
+            TakeAwaited()?.Invoke();
+        if (current == null)
+            role.ctrl?.DecideAfter(ended);
     }
 
-    void CallOwed()
+    /// <summary>Lets a script wait in place of the former one, which hears nothing; null lets nobody wait.</summary>
+    void Await(Action? function)
     {
-        var function = owed;
-        owed = null;
-        function?.Invoke();
+        ScriptCallback.Drop(awaited);
+        awaited = function;
     }
 
-    void ForgetOwed()
+    Action? TakeAwaited()
     {
-        ScriptCallback.Drop(owed);
-        owed = null;
+        var function = awaited;
+        awaited = null;
+        return function;
     }
 }

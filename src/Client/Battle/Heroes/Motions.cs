@@ -37,6 +37,9 @@ abstract class Motion
 /// <param name="start">Starts the helper.</param>
 sealed class TimedMove(Role role, Action start) : Motion
 {
+    /// <summary>The function of the script that waits for the arrival.</summary>
+    public Action? Arrived { get; init; }
+
     public override int Pose => role.moveHelper.IsOnTheWay ? eRoleAnimaState.WALK : eRoleAnimaState.IDLE;
 
     public override bool Start()
@@ -48,7 +51,7 @@ sealed class TimedMove(Role role, Action start) : Motion
     public override bool Step()
     {
         role.UpdateMove();
-        return true; // the helper reports its arrival itself
+        return role.moveHelper.running;
     }
 
     public override void End() => role.moveHelper.Stop();

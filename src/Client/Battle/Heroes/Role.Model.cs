@@ -82,6 +82,7 @@ public partial class Role
         if (body == this.body)
             return;
         var landed = motion.LeaveModel();
+        var struck = ctrl == null ? null : blow.LeaveModel();
         if (!keepPos)
             Place(body);
         var former = ctrl;
@@ -98,9 +99,9 @@ public partial class Role
             ctrl!.TakeOver(former);
         if (birthIn != null)
             body.GameObject.SetActive(false);
-        ReplayPendingSkill();
+        ctrl!.TakeUpSkill(PENDING_SKILL_SECONDS);
         // called last, because the script may answer with the next move
-        former?.ReportSkillCutShort();
+        struck?.Invoke();
         landed?.Invoke();
     }
 
@@ -150,7 +151,7 @@ public partial class Role
     {
         modelRequest++;
         IsModelOnItsWay = false;
-        pendingReleaseSkill = null;
+        blow.LeaveModel();
         SetWeapon(null);
         SetBody(null, false);
         unitInfo.ReleaseScript();
@@ -203,6 +204,7 @@ public partial class Role
         ctrl = null;
         body = null;
         bones.Clear();
+        blow.LeaveModel();
     }
 
     void OnYangModelLoadOver(GameObject? model)

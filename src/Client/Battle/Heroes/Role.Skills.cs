@@ -22,7 +22,7 @@ public partial class Role
 
     /// <summary>Effects of a main skill on the field, which end only at an interruption.</summary>
     readonly List<int> listInterruptDelMapEffect = [];
-    PendingReleaseSkill? pendingReleaseSkill;
+    internal readonly Blow blow;
 
     /// <summary>The last state asked for through <see cref="PlayAnimation"/>.</summary>
     internal int curAnimStatus { get; private set; }
@@ -89,7 +89,7 @@ public partial class Role
         if (ctrl != null)
             ctrl.ReleaseSkill(stage, showCfg, dir, fTime, skillCfg, skillactid);
         else
-            pendingReleaseSkill = new PendingReleaseSkill(stage, showCfg, dir, fTime, skillCfg, Time.Now);
+            blow.Ask(new PendingReleaseSkill(stage, showCfg, dir, fTime, skillCfg, Time.Now), isSeen: false);
     }
 
     /// <summary>
@@ -149,24 +149,28 @@ public partial class Role
         handles.Clear();
     }
 
-    void ReplayPendingSkill()
+    /// <summary>Calls a function of the unit's script table. A failure is logged, not thrown.</summary>
+    internal void CallScript(string function, params object?[] args)
     {
-        if (pendingReleaseSkill is not { } skill)
-            return;
-        pendingReleaseSkill = null;
-        if (Time.Now - skill.addTime < PENDING_SKILL_SECONDS)
-            ctrl?.ReleaseSkill(skill.stage, skill.showCfg, skill.dir, skill.fAnimaLiveTime, skill.skillCfg, 0);
-        else
-            ctrl?.ReportSkillOver(skill);
+        try
+        {
+            unitInfo.ctrl?.Call(function, args);
+        }
+        catch (Exception e)
+        {
+            LoggerHelper.Except(e, $"{function} of unit {unitInfo.unitID}");
+        }
     }
-
-    internal sealed record PendingReleaseSkill(
-        uint stage,
-        SkillShowConfig showCfg,
-        Vector3 dir,
-        float fAnimaLiveTime,
-        SkillConfig? skillCfg,
-        float addTime,
-        int skillactid = 0
-    );
 }
+
+/// <summary>A skill that a script has asked a hero for.</summary>
+/// <param name="skillactid">The action id under which the hit moments are reported.</param>
+sealed record PendingReleaseSkill(
+    uint stage,
+    SkillShowConfig showCfg,
+    Vector3 dir,
+    float fAnimaLiveTime,
+    SkillConfig? skillCfg,
+    float addTime,
+    int skillactid = 0
+);

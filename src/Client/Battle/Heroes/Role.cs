@@ -77,9 +77,10 @@ public partial class Role : IUnitBase
 
     public Role()
     {
-        moveHelper = new RoleMoveHelper(this);
+        moveHelper = new RoleMoveHelper(this) { showPose = state => ctrl?.PlayOnTheWay(state) };
         motion = new HeroMotion(this);
         stance = new HeroStance(FollowStance);
+        blow = new Blow(skill => CallScript("backToPos", skill?.skillCfg?.beforetm ?? 0)); // the hero may go back to its place
     }
 
     public virtual t_BattleUnit_Client unitInfo { get; set; } = new();
@@ -143,12 +144,12 @@ public partial class Role : IUnitBase
     )
     {
         walkData = null;
-        motion.Begin(new TimedMove(this, Start) { IsWalk = changedir });
+        motion.Begin(new TimedMove(this, Start) { IsWalk = changedir, Arrived = _func });
 
         void Start()
         {
             var destination = new Vector3(x, Position.Y, y);
-            moveHelper.StartMove(CombatTime.animTime, tp, tm, destination, changedir, height, resetDir, _delay, _func, true);
+            moveHelper.StartMove(CombatTime.animTime, tp, tm, destination, changedir, height, resetDir, _delay, null, true);
         }
     }
 
@@ -337,7 +338,7 @@ public partial class Role : IUnitBase
             ctrl?.FightAnew();
         }
         if (ctrl == null && isDead)
-            pendingReleaseSkill = null;
+            blow.LeaveModel();
     }
 
     /// <summary>Lets a hero that has just entered be dead, and hides it until it rises.</summary>

@@ -207,7 +207,7 @@ public partial class RoleCtrl
     {
         SetRoleState(RoleState.DIE);
         Invoke(nameof(heid), 1);
-        CallScript("todie");
+        parent.CallScript("todie");
     }
 
     /// <summary>Frees all that the AI holds: tasks, cells and missiles in flight.</summary>

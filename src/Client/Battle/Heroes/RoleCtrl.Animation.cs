@@ -32,32 +32,7 @@ public partial class RoleCtrl
     Animator? animator;
     FigureAnimator? figure;
 
-    /// <summary>The last skill that was asked for.</summary>
-    Role.PendingReleaseSkill? skillRequest;
-
-    /// <summary>The skill whose clip plays. A new one takes over when the former's state has been left.</summary>
-    Role.PendingReleaseSkill? playingSkill;
-
-    /// <summary>True while the last skill waits for a new hero to be shown.</summary>
-    bool delayUseSkill;
-
-    /// <summary>True when a skill state was asked for and is not entered yet.</summary>
-    bool skillTriggered;
-
-    /// <summary>True while the order for the last skill waits for a hero who is held.</summary>
-    bool skillHeldBack;
-
-    /// <summary>The number of skill states that were entered and not left; two while one blends into another.</summary>
-    int openSkillStates;
-
-    /// <summary>
-    /// True while a skill that was asked for is going to begin, which may take the end of a walk or a hit. A hero whose animator knows no way to
-    /// the clip walks and is hit as if the skill had not been asked for.
-    /// </summary>
-    bool IsSkillDue => skillTriggered && (skillHeldBack || animator!.LeadsTo<StateInfoRelay>());
-
-    /// <summary>True from the order for a blow until the animator has left its state.</summary>
-    bool InBlow => IsSkillDue || openSkillStates > 0;
+    Blow Blow => parent.blow;
 
     /// <summary>The state that the relays last reported.</summary>
     public int m_eCurAnimaState { get; private set; } = eRoleAnimaState.IDLE;
@@ -74,12 +49,10 @@ public partial class RoleCtrl
             return;
         if (eState == eRoleAnimaState.IDLE)
             eState = parent.motion.Pose;
-        bool skillWasTriggered = skillTriggered;
-        skillTriggered = animator!.IsActive && StartsSkill(eState);
-        skillHeldBack = true;
+        bool replacesBlow = animator!.IsActive && Blow.Order(StartsSkill(eState));
         figure.Play(eState, animator => SetParameters(animator, eState));
-        if (skillWasTriggered && !skillTriggered)
-            ReportSkillOver(skillRequest); // called last, because the script may answer with the next order
+        if (replacesBlow)
+            Blow.ReportOver(); // called last, because the script may answer with the next order
     }
 
     /// <summary>
@@ -91,7 +64,7 @@ public partial class RoleCtrl
         bool arrives = eState == eRoleAnimaState.IDLE && !parent.moveHelper.running;
         if (arrives && parent.stance.Pose is (eRoleAnimaState.WIN or eRoleAnimaState.STUN))
             return; // ordered since the hero set out: the end of a walk ends a walk's pose only
-        if (IsSkillDue)
+        if (Blow.IsDue)
             parent.stance.Accept(eState);
         else
             play(eState);
@@ -151,12 +124,13 @@ public partial class RoleCtrl
     public void ReleaseSkill(uint stage, SkillShowConfig showCfg, Vector3 dir, float fTime, SkillConfig? skillCfg, int _skillactid)
     {
         EndStraightMove();
-        skillRequest = new Role.PendingReleaseSkill(stage, showCfg, dir, fTime, skillCfg, Time.Now, _skillactid);
-        if (animator is { IsActive: false })
+        bool isShown = animator is not { IsActive: false };
+        bool isComing = !isShown && !widgetsMade && !parent.isHidden;
+        Blow.Ask(new PendingReleaseSkill(stage, showCfg, dir, fTime, skillCfg, Time.Now, _skillactid), isSeen: !isComing);
+        if (!isShown)
         {
-            delayUseSkill = !widgetsMade && !parent.isHidden;
-            if (!delayUseSkill)
-                ReportSkillOver(skillRequest); // who is no new hero about to be shown may stay hidden for good
+            if (!isComing)
+                Blow.ReportOver(); // who is no new hero about to be shown may stay hidden for good
             return;
         }
         if (showCfg.skilltype == 1)
@@ -242,7 +216,6 @@ public partial class RoleCtrl
     {
         animator.ResetTrigger("tattack"); // a blow that has not begun gives way, and must not begin afterwards
         animator.ResetTrigger("tskill");
-        skillHeldBack = false;
         switch (eState)
         {
             case eRoleAnimaState.HURT:
@@ -269,10 +242,11 @@ public partial class RoleCtrl
                 animator.SetTrigger("jump");
                 break;
         }
+        Blow.Follow(animator);
     }
 
     /// <summary>Breaks off the clip of a hit or a skill, which have no flag of their own.</summary>
-    static void BreakOff(Animator animator, int eStatus)
+    void BreakOff(Animator animator, int eStatus)
     {
         switch (eStatus)
         {
@@ -284,6 +258,7 @@ public partial class RoleCtrl
                 animator.SetBool("break", true);
                 animator.SetInt("skill", 0);
                 animator.SetBool("doskill", false);
+                Blow.Follow(animator);
                 break;
         }
     }
@@ -291,22 +266,17 @@ public partial class RoleCtrl
     /// <summary>Reports a hit moment to the scripts. Only skills that strike several times tell their hit moments apart.</summary>
     void ReportHitMoment(int index)
     {
-        var struck = openSkillStates > 0 ? playingSkill : skillRequest;
-        if (despawned || struck?.skillCfg is not { } skill)
+        if (despawned || Blow.Current is not { skillCfg: { } skill } struck)
             return;
         bool counted = skill.casttype is [6 or 8, ..];
         Messenger.Broadcast(SkillEvent.TO_SKILL_DATA, struck.skillactid, counted, counted ? index : 0);
     }
 
-    void ReplayDelayedSkill()
+    /// <summary>Plays a skill that was asked for before the model was there or shown, unless that is too long ago.</summary>
+    internal void TakeUpSkill(float seconds)
     {
-        if (!delayUseSkill || skillRequest is not { } skill)
-            return;
-        delayUseSkill = false;
-        if (Time.Now - skill.addTime < DELAYED_SKILL_SECONDS)
+        if (Blow.TakeUp(seconds) is { } skill)
             ReleaseSkill(skill.stage, skill.showCfg, skill.dir, skill.fAnimaLiveTime, skill.skillCfg, skill.skillactid);
-        else
-            ReportSkillOver(skill);
     }
 
     /// <summary>Lets the model stand still or go on, as the hero's stance says.</summary>
@@ -338,7 +308,7 @@ public partial class RoleCtrl
     /// <summary>Lets a hero walk whose skill should have come first, but has no clip.</summary>
     void WalkInPlaceOfSkill()
     {
-        if (skillTriggered && Pose == eRoleAnimaState.WALK && !IsSkillDue)
+        if (Blow.IsLost && Pose == eRoleAnimaState.WALK)
             play(eRoleAnimaState.WALK);
     }
 
@@ -382,11 +352,13 @@ public partial class RoleCtrl
         }
     }
 
-    /// <summary>Gives a run back its clip, which the idle state has cleared: the run was ordered during a blow or a hit.</summary>
+    /// <summary>Gives a skill or a run back its clip, which the idle state has cleared: it was ordered during a blow or a hit.</summary>
     void OnIdleEnter()
     {
-        if (Pose == eRoleAnimaState.WALK)
-            animator!.SetInt("skill", logicRunIndex);
+        if (animator!.GetBool("tskill"))
+            animator.SetInt("skill", logicSkillIndex);
+        else if (Pose == eRoleAnimaState.WALK)
+            animator.SetInt("skill", logicRunIndex);
     }
 
     /// <summary>
@@ -395,52 +367,16 @@ public partial class RoleCtrl
     void OnSkillStateEnter(AnimatorStateInfo state)
     {
         m_eCurAnimaState = eRoleAnimaState.SKILL;
-        skillTriggered = false;
-        if (openSkillStates++ == 0)
-            playingSkill = skillRequest;
+        Blow.Begin();
         animator!.Culling = AnimatorCulling.AlwaysAnimate;
     }
 
     void OnSkillStateExit(AnimatorStateInfo state)
     {
         animator!.Culling = AnimatorCulling.CullTransforms;
-        if (openSkillStates == 0)
-            return; // the hero was knocked off the field in the midst of its skill, which has been reported, and has risen since
-        openSkillStates--;
-        if (openSkillStates == 0)
+        if (Blow.IsLast)
             figure!.Order(animator => animator.SetBool("walk", Pose == eRoleAnimaState.WALK)); // whoever strikes on the way walks on
-        var over = playingSkill;
-        playingSkill = skillRequest;
-        ReportSkillOver(over);
-    }
-
-    /// <summary>Tells the unit's script that the hero may go back to its place.</summary>
-    internal void ReportSkillOver(Role.PendingReleaseSkill? skill) => CallScript("backToPos", skill?.skillCfg?.beforetm ?? 0);
-
-    /// <summary>
-    /// Reports the end of a skill whose animator was hidden or given back, or stands for good: such an animator leaves no state, but the
-    /// scripts wait for the end.
-    /// </summary>
-    internal void ReportSkillCutShort()
-    {
-        bool awaited = skillTriggered || openSkillStates > 0 || delayUseSkill;
-        skillTriggered = delayUseSkill = false;
-        openSkillStates = 0;
-        if (awaited)
-            ReportSkillOver(skillRequest);
-    }
-
-    /// <summary>Calls a function of the unit's script table. A failure is logged, not thrown.</summary>
-    void CallScript(string function, params object?[] args)
-    {
-        try
-        {
-            uinfo.ctrl?.Call(function, args);
-        }
-        catch (Exception e)
-        {
-            LoggerHelper.Except(e, $"{function} of unit {uinfo.unitID}");
-        }
+        Blow.End();
     }
 
     void OnRunSkillEnter()

@@ -69,7 +69,7 @@ public partial class RoleCtrl : Component
     {
         if (parent.stance.IsStill || parent.isDead)
             return;
-        if (InBlow)
+        if (Blow.IsUnderWay)
             roleRender.PlayHurt();
         else
             play(eRoleAnimaState.HURT);
@@ -203,7 +203,7 @@ public partial class RoleCtrl : Component
             case RoleState.FLY:
                 parent.RemoveTagEffect();
                 HideSignsOfLife();
-                ReportSkillCutShort(); // called last, because the script may answer with the next order
+                Blow.CutShort(); // called last, because the script may answer with the next order
                 break;
             case RoleState.DIE:
                 EndAi();
@@ -231,13 +231,13 @@ public partial class RoleCtrl : Component
     {
         HideWidgets();
         if (!despawned && !GameObject.ActiveInHierarchy)
-            ReportSkillCutShort();
+            Blow.CutShort();
     }
 
     protected override void OnStart()
     {
         CreateWidgets();
-        ReplayDelayedSkill();
+        TakeUpSkill(DELAYED_SKILL_SECONDS);
     }
 
     protected override void OnUpdate()

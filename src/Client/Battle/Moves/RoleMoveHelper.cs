@@ -127,14 +127,6 @@ public class RoleMoveHelper(IUnitBase role)
             ScriptCallback.Drop(EndAt(role.Position with { Y = 0 }));
     }
 
-    /// <summary>Returns the callback that the running move was started with, and forgets it.</summary>
-    internal Action? TakeCallback()
-    {
-        var callersAction = extCallBack;
-        extCallBack = null;
-        return callersAction;
-    }
-
     /// <summary>Pauses the move, or resumes it where it stood. A pause does not lengthen the wait for the move's start.</summary>
     public void OnPause(bool pause, float tm)
     {
@@ -185,7 +177,8 @@ public class RoleMoveHelper(IUnitBase role)
     /// <summary>Ends the move at a position, and returns the callback that the move was started with.</summary>
     Action? EndAt(Vector3 position)
     {
-        var callersAction = TakeCallback();
+        var callersAction = extCallBack;
+        extCallBack = null;
         running = false;
         role.Position = position;
         PlayAnimation(eRoleAnimaState.IDLE);

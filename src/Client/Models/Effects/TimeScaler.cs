@@ -14,10 +14,6 @@ public partial class TimeScaler : Component
     /// <summary>The scalers of all effects that are in a step.</summary>
     static readonly HashSet<TimeScaler> inStep = [];
 
-    /// <summary>The time scale that a step has set last, and the one that somebody else has set last.</summary>
-    static float ofStep;
-    static float ofOthers;
-
     [Authored]
     public List<TimeScaleData> arrayTimeScaleData = [];
 
@@ -46,26 +42,18 @@ public partial class TimeScaler : Component
                 step.realBeginTime ??= Time.UnscaledNow;
         listTimeScaleData.RemoveAll(step => step.IsOver);
         if (listTimeScaleData.FindLast(step => step.HasBegun) is { } last)
-            SetScale(Math.Max(0, last.scale));
+        {
+            inStep.Add(this);
+            Time.SlowMotion = Math.Max(0, last.scale);
+        }
         else
             LeaveSteps();
     }
 
-    void SetScale(float scale)
-    {
-        if (inStep.Count == 0 || Time.Scale != ofStep)
-            ofOthers = Time.Scale;
-        inStep.Add(this);
-        Time.Scale = ofStep = scale;
-    }
-
     void LeaveSteps()
     {
-        if (!inStep.Remove(this) || inStep.Count > 0)
-            return;
-        if (Time.Scale == ofStep)
-            Time.Scale = ofOthers;
-        ofStep = ofOthers = 0;
+        if (inStep.Remove(this) && inStep.Count == 0)
+            Time.SlowMotion = null;
     }
 
     sealed record TimeClientData(float beginTime, float endTime, float scale)

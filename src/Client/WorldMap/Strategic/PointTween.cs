@@ -12,6 +12,9 @@ sealed class PointTween(EngineObject owner, Action<Vector3> step, Action? arrive
 
     public bool IsPlaying => handle is { IsPlaying: true };
 
+    /// <summary>Whether the current call comes from a step of the move.</summary>
+    public bool IsStepping => handle is { IsStepping: true };
+
     /// <summary>Starts a move. A move that is under way is replaced, and its end is never reported.</summary>
     public TweenHandle Start(Vector3 from, Vector3 to, float seconds, int ease)
     {

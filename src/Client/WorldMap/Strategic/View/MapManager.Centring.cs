@@ -43,12 +43,25 @@ public partial class MapManager
     /// <summary>The view's centre, in the map's space.</summary>
     Vector2 Centre => -root.LocalPosition.AsVector2();
 
-    public void SetCenter(int gridX, int gridY) => CentreOn(grid.CentreOf(gridX, gridY));
+    public void SetCenter(int gridX, int gridY)
+    {
+        var centre = grid.CentreOf(gridX, gridY);
+        SetCenter(centre.X, centre.Y, isTiltStep: false);
+    }
 
-    /// <param name="isTiltStep">Leaves the far backdrop where it is.</param>
-    public void SetCenter(float worldX, float worldY, bool isTiltStep) => CentreOn(new Vector2(worldX, worldY), isTiltStep);
+    /// <summary>
+    /// Sends the view to a point. This ends the glide of a drag, which would pull the view back; a script that only corrects each step of the
+    /// glide lets it go on.
+    /// </summary>
+    /// <param name="isTiltStep">Leaves the glide alone, and the far backdrop where it is.</param>
+    public void SetCenter(float worldX, float worldY, bool isTiltStep)
+    {
+        if (!isTiltStep && dragTween is { IsStepping: false })
+            dragTween.Stop();
+        CentreOn(new Vector2(worldX, worldY), isTiltStep);
+    }
 
-    public void SenCenterWithWorldPos(float worldX, float worldY) => CentreOn(new Vector2(worldX, worldY));
+    public void SenCenterWithWorldPos(float worldX, float worldY) => SetCenter(worldX, worldY, isTiltStep: false);
 
     /// <summary>Keeps the view on a piece from 0 to 8, or with 9 on the whole map, from its next move on.</summary>
     public void SetBianJiePos(int piece)
@@ -63,7 +76,7 @@ public partial class MapManager
     /// </summary>
     public void MoveMapToPointWithTween(int key, LuaFunctionRef? arrived)
     {
-        StopScriptedMove();
+        StopMoves();
         moveEndFunc = arrived;
         KeyToPos(key, out int x, out int y);
         mapMoveToPos = grid.CentreOf(x, y);
@@ -96,8 +109,10 @@ public partial class MapManager
             CallOnce(ref moveEndFunc);
     }
 
-    void StopScriptedMove()
+    /// <summary>Stops the view where it is, in a scripted move or a drag's glide.</summary>
+    void StopMoves()
     {
+        dragTween?.Stop();
         moveTween?.Stop();
         Held.Replace(ref moveEndFunc, null);
     }

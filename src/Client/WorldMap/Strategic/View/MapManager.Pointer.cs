@@ -61,8 +61,7 @@ public partial class MapManager
     {
         if (Raycast(position, EventLayerMask, out _))
             return;
-        StopScriptedMove();
-        dragTween?.Stop();
+        StopMoves();
         isDragging = true;
         AnchorDrag();
         onBeginDragCall.Report();

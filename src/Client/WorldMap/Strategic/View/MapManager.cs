@@ -91,9 +91,8 @@ public partial class MapManager : Component
     {
         ReleaseFunctions();
         StopMarchLineMoveCenter();
-        StopScriptedMove();
+        StopMoves();
         StopScriptedZoom();
-        dragTween?.Stop();
         postponedCentre = null;
         Messenger.RemoveListener(UIEventType.HIDE_CUR_SCEEN, hide);
         Messenger.RemoveListener(UIEventType.SHOW_CUR_SCEEN, show);
