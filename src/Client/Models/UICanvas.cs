@@ -34,8 +34,8 @@ public sealed class UICanvas : Component
     /// <summary>What the element had before effects came to lie beside it, and keeps when they are gone; null without effects.</summary>
     Belongings? own;
 
-    /// <summary>How far the effects have moved the element from its own sorting order.</summary>
-    int lift;
+    /// <summary>The order to which effects have lifted the element. When it has another one, somebody else has ordered it since.</summary>
+    int? liftedTo;
 
     public Canvas? ca
     {
@@ -68,9 +68,7 @@ public sealed class UICanvas : Component
         get => ca?.SortingOrder ?? 0;
         set
         {
-            if (own != null)
-                own = Belongings.Of(GameObject); // the element has an order of its own now
-            lift = 0;
+            liftedTo = null;
             SetOrder(value);
         }
     }
@@ -98,6 +96,7 @@ public sealed class UICanvas : Component
             element.GetOrAdd<GraphicRaycaster>();
         }
         sorting.own = own;
+        sorting.liftedTo = sorting.sortingOrder;
         return sorting;
     }
 
@@ -110,13 +109,23 @@ public sealed class UICanvas : Component
         overrideSorting = true;
         if (sortingOrder > PanelSorting.HIGHEST_PANEL_ORDER)
         {
-            UpdateLayer();
+            if (!ignore) // else the element comes down again, and the effects would stay above all panels
+                UpdateLayer();
             return;
         }
-        int ownOrder = sortingOrder - lift;
-        int from = keepsPlace && own is { HasOrder: true } ? Math.Max(ownOrder, panelOrder) : panelOrder;
+        NoteOwnOrder();
+        int from = keepsPlace && own is { HasOrder: true } ? Math.Max(own.Order, panelOrder) : panelOrder;
         SetOrder(from + Layers);
-        lift = sortingOrder - ownOrder;
+        liftedTo = sortingOrder;
+    }
+
+    /// <summary>Shifts the element's order together with its panel's.</summary>
+    internal void MoveWithPanel(int shift)
+    {
+        ca?.SortingOrder += shift;
+        liftedTo += shift;
+        if (own != null)
+            own = own with { Order = own.Order + shift };
     }
 
     public void AddUp(GameObject obj)
@@ -178,17 +187,24 @@ public sealed class UICanvas : Component
         listchange = false;
     }
 
+    /// <summary>Takes an order that somebody else has given the element since the last effect for its own.</summary>
+    void NoteOwnOrder()
+    {
+        if (own != null && sortingOrder != liftedTo)
+            own = Belongings.Of(GameObject);
+    }
+
     void LeaveElement()
     {
+        NoteOwnOrder();
         var canvas = GetComponent<Canvas>();
-        if (canvas != null)
+        if (canvas != null && own != null)
         {
-            canvas.SortingOrder -= lift;
-            canvas.OverrideSorting = own is { HasOrder: true };
+            canvas.SortingOrder = own.Order;
+            canvas.OverrideSorting = own.HasOrder;
         }
         var kept = own?.Parts ?? [];
         own = null;
-        lift = 0;
         foreach (var part in new Component?[] { GetComponent<GraphicRaycaster>(), this, canvas })
             if (part != null && !kept.Contains(part))
                 DestroyImmediate(part);
@@ -201,10 +217,13 @@ public sealed class UICanvas : Component
                 GameObjectUtil.ChangeObjSorting(obj, order, layer);
     }
 
-    /// <param name="HasOrder">Whether the element has a sorting order of its own.</param>
-    sealed record Belongings(Component[] Parts, bool HasOrder)
+    /// <param name="HasOrder">Whether the element is sorted by an order of its own, instead of its panel's.</param>
+    sealed record Belongings(Component[] Parts, int Order, bool HasOrder)
     {
-        public static Belongings Of(GameObject element) =>
-            new(element.GetComponents<Component>(), element.GetComponent<Canvas>() is { OverrideSorting: true });
+        public static Belongings Of(GameObject element)
+        {
+            var canvas = element.GetComponent<Canvas>();
+            return new(element.GetComponents<Component>(), canvas?.SortingOrder ?? 0, canvas is { OverrideSorting: true });
+        }
     }
 }

@@ -81,6 +81,34 @@ public class UIEffectLayerTests : PanelModelTest
     }
 
     [Fact]
+    public void A_button_that_a_script_raises_beside_its_effects_stays_there()
+    {
+        Warm(Spark);
+        var button = Element("button");
+        button.AddComponent<Canvas>().SortAt(40);
+        var icon = Element("icon", button);
+        uint first = layer.Add(Spark, icon, button, Zero, One, Unturned);
+        button.AddComponent<GuideButtonHelp>().SetUISortingOrder(panel, 60);
+        uint second = layer.Add(Spark, icon, button, Zero, One, Unturned);
+        Assert.Equal((75, 74), (button.GetComponent<Canvas>()!.SortingOrder, OrderOf(layer.ItemGo(second))));
+        layer.Remove(first);
+        layer.Remove(second);
+        Assert.Equal(70, button.GetComponent<Canvas>()!.SortingOrder);
+    }
+
+    [Fact]
+    public void Effects_beside_a_button_of_the_guide_do_not_stay_above_all_panels()
+    {
+        Warm(Spark);
+        var button = Element("button");
+        var guide = button.AddComponent<GuideButtonHelp>();
+        guide.AddComp();
+        uint id = layer.Add(Spark, button, button, Zero, One, Unturned);
+        guide.RemoveComp();
+        Assert.Equal(11, OrderOf(layer.ItemGo(id)));
+    }
+
+    [Fact]
     public void An_effect_is_placed_and_moved_while_it_loads_and_afterwards()
     {
         uint id = layer.Add(Spark, Element(), Zero, new(2), Unturned, Listener("placed"));

@@ -20,6 +20,7 @@ public sealed class DialogTests : PanelTest
                 "a/Deep",
                 """<object name="off" rect="c 0,0 9x9"/><object name="on" rect="c 0,0 9x9"/><object name="tip" rect="c 0,0 9x9"/>"""
             ),
+            ("a/Parts", "<object name=\"part\" rect=\"c 0,0 9x9\"><LuaBehaviour luaFile=\"view/Part\"/></object>"),
             ("main/Main", Script),
             ("commondialog/ActivityDescView", ""),
             ("denglujiemian/Loading", "")
@@ -369,6 +370,29 @@ public sealed class DialogTests : PanelTest
         Assert.Equal("a/A.OnHide", Calls());
     }
 
+    /// <summary>The part closes with the fading panel, in whose place the dialog gets a new one.</summary>
+    [Fact]
+    public void A_part_that_opens_its_dialog_again_as_it_closes_leaves_one_panel()
+    {
+        ExpectError("prefab/common/captexture.vaskel");
+        Do(
+            """
+            Dialog('a/Parts', { winType = 3 })
+            package.preload["view.Part"] = function() return true end
+            Part = { OnClose = function() Part.OnClose = nil LuaMessenger.Broadcast("ui.show.dialog", { "a/Parts" }) end }
+            """
+        );
+        Open("a/Parts");
+        Close("a/Parts");
+        World.Step(0.1f);
+        Open("a/Parts");
+        Pass(1);
+        Assert.Equal(1, root.ChildCount);
+        Close("a/Parts");
+        Pass(1);
+        Assert.Equal(0, root.ChildCount);
+    }
+
     /// <summary>Modal dialogs wait for the player to read the description, then come one by one.</summary>
     [Fact]
     public void Modal_dialogs_wait_while_the_activity_is_described()
@@ -394,7 +418,9 @@ public sealed class DialogTests : PanelTest
         Do("for _, n in ipairs { 'a/B', 'a/C', 'a/D' } do Dialog(n, { winType = 3 }) end Dialog('commondialog/ActivityDescView', {})");
         foreach (string name in new[] { "a/C", "commondialog/ActivityDescView", "a/B", "a/B" })
             Open(name);
+        Calls();
         Close("a/C");
+        Assert.Equal("a/C.OnHide", Calls()); // whoever closes it may wait for that
         Close("commondialog/ActivityDescView");
         Assert.Equal("a/B,", layer.ExistOpenDialogUI());
         Close("a/B");

@@ -119,6 +119,13 @@ public sealed class WindowStackTests : PanelTest
             end
             """
         );
+        for (int i = 0; i < Popups; i++) // closing a dialog counts once it has ever been open
+        {
+            Open($"t/D{i}", new ShowDialogData { data = 0 });
+            Close($"t/D{i}");
+        }
+        Pass(1);
+        Do("created = {}");
         var random = new Random(seed);
         var open = new List<int>(); // the uppermost last
         var waiting = new List<int>();
@@ -137,12 +144,12 @@ public sealed class WindowStackTests : PanelTest
                     Ask(i);
                     Request(i);
                     break;
-                case 5 when open.Contains(i) || waiting.Contains(i):
+                case 5:
                     story += " closes";
                     Close($"t/D{i}");
                     waiting.Remove(i);
-                    if (open.Remove(i))
-                        OpenNext();
+                    open.Remove(i);
+                    OpenNext();
                     break;
                 case 6:
                     story += " is covered by the description";

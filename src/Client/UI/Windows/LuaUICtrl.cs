@@ -98,6 +98,7 @@ public sealed partial class LuaUICtrl : IUIController
             {
                 StopFade();
                 luaWin!.DestroyPanel();
+                UIBase.CloseParts(); // now, since a part may open this dialog again
             }
             ShowWindow(layer);
         }

@@ -212,12 +212,14 @@ public abstract partial class UIBase
             if (FollowsPanel(renderer.SortingOrder))
                 renderer.SortingOrder += shift;
         foreach (var canvas in NowUIPanel.GetComponentsInChildren<Canvas>(true))
-            if (
-                canvas.OverrideSorting
-                && FollowsPanel(canvas.SortingOrder)
-                && canvas.GetComponent<kq.ui.ext.UICanvas>() is not { ignore: true }
-            )
+        {
+            if (!canvas.OverrideSorting || !FollowsPanel(canvas.SortingOrder))
+                continue;
+            if (canvas.GetComponent<kq.ui.ext.UICanvas>() is not { } element)
                 canvas.SortingOrder += shift;
+            else if (!element.ignore)
+                element.MoveWithPanel(shift);
+        }
         foreach (var element in NowUIPanel.GetComponentsInChildren<UIDepth>(true))
             if (FollowsPanel(element.order))
                 element.order += shift;

@@ -12,9 +12,8 @@ public sealed partial class UILayer
     [LuaHidden]
     public void HideDialog(IUIController ui)
     {
-        bool onlyWaits = waiting.Remove(ui) && !IsOpen(ui);
-        if (!onlyWaits)
-            ui.Hide();
+        waiting.Remove(ui);
+        ui.Hide(); // also when it only waited: scripts count on its "OnHide"
     }
 
     static bool IsActivityPanel(IUIController ui) => !GameConfig.isGuideding && ui.GetDilogName() == ActivityPanel;
