@@ -86,6 +86,13 @@ public static unsafe partial class Lua
     [DllImport(D), SuppressGCTransition]
     internal static extern int lua_getmetatable(nint L, int i);
 
+    /// <summary>Pops a table and ties it to a userdata, which keeps it alive from then on.</summary>
+    [DllImport(D), SuppressGCTransition]
+    internal static extern int lua_setfenv(nint L, int i);
+
+    [DllImport(D), SuppressGCTransition]
+    internal static extern void lua_getfenv(nint L, int i);
+
     /// <summary>Makes room for so many more values; 0 when there cannot be so many. Without it a function may push 20.</summary>
     [DllImport(D)]
     public static extern int lua_checkstack(nint L, int more);

@@ -35,6 +35,41 @@ public sealed unsafe partial class LuaHost
         (by.LuaSlot, old.LuaSlot) = (old.LuaSlot, -1);
     }
 
+    /// <summary>
+    /// Attaches a script value to a host object: the value lives as long as scripts hold the object. If the object held a handle instead, a
+    /// function that uses the object would keep both alive for ever, since each collector sees only its half of the circle.
+    /// </summary>
+    public void Attach(object to, LuaRef? value)
+    {
+        nint L = running;
+        int top = lua_gettop(L);
+        PushHostObject(L, to);
+        lua_createtable(L, 0, 1);
+        PushKey(L, AttachedValue);
+        Push(L, value);
+        lua_rawset(L, -3);
+        lua_setfenv(L, -2);
+        lua_settop(L, top);
+    }
+
+    /// <summary>Returns the value that is attached to a host object, or null; the caller releases the handle.</summary>
+    public object? Attached(object to)
+    {
+        nint L = running;
+        int top = lua_gettop(L);
+        PushHostObject(L, to);
+        lua_getfenv(L, -1);
+        object? value = null;
+        if (lua_type(L, -1) == TTable) // a destroyed object has none
+        {
+            PushKey(L, AttachedValue);
+            lua_rawget(L, -2);
+            value = ToObject(L, lua_gettop(L));
+        }
+        lua_settop(L, top);
+        return value;
+    }
+
     /// <summary>How many host objects scripts hold.</summary>
     public int ObjectCount => slotCount - 1 - freeCount;
 
@@ -42,6 +77,10 @@ public sealed unsafe partial class LuaHost
     internal sealed record Gone(string Name);
 
     const int Magic = 0x4b51_0b1e;
+
+    /// <summary>The key of an attached value. An object without one shares the table of the global variables.</summary>
+    const string AttachedValue = "(attached to a host object)";
+
     object?[] slots = new object?[1024];
     int[] free = new int[1024];
     int freeCount;

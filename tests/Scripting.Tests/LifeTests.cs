@@ -31,6 +31,29 @@ public class LifeTests : HostTest
         Assert.InRange(double.Parse(Do("local n = 0 for _ in pairs(weak) do n = n + 1 end return n")), 0, 4);
     }
 
+    [Fact]
+    public void AttachedValuesLiveAsLongAsScriptsHoldTheirObject()
+    {
+        Do("kept = game.Unit.New() weak = setmetatable({}, { __mode = 'k' })");
+        var kept = host.Value("kept")!;
+        Assert.Null(host.Attached(kept));
+        for (int i = 0; i < 100; i++)
+        {
+            object unit = host.Run("u = game.Unit.New() local own = u f = function() return own end weak[f] = 1 return u", "=test")![0]!;
+            using (var f = host.Function("f")!)
+                host.Attach(i == 0 ? kept : unit, f);
+        }
+        Do("u, f = nil");
+        CollectAll();
+        Assert.InRange(double.Parse(Do("local n = 0 for _ in pairs(weak) do n = n + 1 end return n")), 1, 4);
+        using (var attached = host.Attached(kept) as LuaFunctionRef)
+            Assert.IsType<Unit>(attached!.Call()![0]);
+        host.Attach(kept, null);
+        Assert.Null(host.Attached(kept));
+        Do("Tool.Kill(kept)");
+        Assert.Null(host.Attached(kept));
+    }
+
     /// <summary>Random hand-over, holding and dropping under both collectors: a held value always means its object.</summary>
     [Fact]
     public void IdentityHoldsUnderBothCollectors()

@@ -295,11 +295,12 @@ public class CampaignViewTests : CampaignMapTest
     }
 
     [Fact]
-    public void A_map_in_a_panel_leaves_the_interface_visible_under_a_full_screen_dialog()
+    public void A_map_in_a_panel_leaves_the_interface_visible_and_its_camera_in_place()
     {
         GameObjectUtil.uiCamera = camera;
         Messenger.Broadcast(UIEventType.HIDE_CUR_SCEEN);
-        Assert.NotEqual(0, camera.CullingMask);
+        Do("map:SetScrollInitDepth(0) map:ClearUI()");
+        Assert.Equal((true, -950f), (camera.CullingMask != 0, Depth));
     }
 
     [Fact]

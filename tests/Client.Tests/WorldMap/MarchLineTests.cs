@@ -136,6 +136,26 @@ public class MarchLineTests : StrategicMapTest
     }
 
     [Fact]
+    public void Callbacks_that_use_their_own_records_end_with_them()
+    {
+        Do(
+            """
+            callbacks = setmetatable({}, { __mode = 'k' })
+            for id = 1, 50 do
+              local info = march(id)
+              local function arrive() return info end
+              callbacks[arrive], info.callback = true, arrive
+              map:AddMarchLine(info)
+              map:RemoveMarchLine(id)
+            end
+            """
+        );
+        Pass(0.05f);
+        Do("collectgarbage() collectgarbage()");
+        Assert.InRange(int.Parse(Do("local n = 0 for _ in pairs(callbacks) do n = n + 1 end return n")), 0, 2);
+    }
+
+    [Fact]
     public void The_view_follows_one_line_until_that_is_removed()
     {
         Do("map:AddMarchLine(march(1)) map:AddMarchLine(march(2, { serverTime = 10000 }))");

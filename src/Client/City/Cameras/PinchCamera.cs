@@ -87,11 +87,21 @@ public abstract class PinchCamera : Component
         return Input.TouchCount == 1;
     }
 
-    /// <summary>Moves the view after the finger. Each frame of a drag starts a glide, in place of the one before.</summary>
+    /// <summary>
+    /// Moves the view after the finger. Each frame of a drag starts a glide, in place of the one before. It adds to wherever the view is: a
+    /// script may set the camera's position meanwhile.
+    /// </summary>
     protected TweenHandle Glide(Vector2 way, float seconds, int ease)
     {
         StopGlide();
-        return glide = Tween.Move(Transform, Transform.Position + new Vector3(way, 0), seconds).Ease(ease);
+        Vector2 gone = default;
+        return glide = Tween.Value(() => gone, Advance, way, seconds).Ease(ease).Owner(this);
+
+        void Advance(Vector2 part)
+        {
+            Transform.Position += new Vector3(part - gone, 0);
+            gone = part;
+        }
     }
 
     /// <summary>Takes the view from the finger. Whoever sends it elsewhere calls this, or the glide would pull it back.</summary>

@@ -38,9 +38,10 @@ public class TownCameraTests : TownTest
     }
 
     [Theory]
-    [InlineData("camera:MoveToMapPoint(Vector2.New(5, -8), 0)")]
-    [InlineData("camera:InitPosition(Vector3.New(5, -8, 0))")]
-    public void A_script_that_moves_the_view_on_a_tap_wins_over_the_slip_of_the_finger(string order)
+    [InlineData("camera:MoveToMapPoint(Vector2.New(5, -8), 0)", 0.01f)]
+    [InlineData("camera:InitPosition(Vector3.New(5, -8, 0))", 0.01f)]
+    [InlineData("camera.Transform.Position = Vector3.New(5, -8, -20)", 0.5f)] // the slip itself still counts
+    public void A_script_that_moves_the_view_on_a_tap_wins_over_the_slip_of_the_finger(string order, float off)
     {
         Do(
             $"map:SetClickCallback(function() {order} end) Tween.RotateLocal(camera.Transform, Vector3.New(0, 0, 5), 1):OnComplete(log 'own')"
@@ -50,7 +51,7 @@ public class TownCameraTests : TownTest
         Pass(0.05f);
         PushedInput.Button(Middle + new Vector2(4, 0), false);
         Pass(1.5f);
-        AssertNear(new(5, -8), Position);
+        Assert.InRange(Vector2.Distance(new(5, -8), Position.AsVector2()), 0, off);
         Assert.Equal("own", Reports());
     }
 

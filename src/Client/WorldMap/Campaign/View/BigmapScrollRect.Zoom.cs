@@ -131,9 +131,9 @@ public partial class BigmapScrollRect
 
     void SetDepth(float z)
     {
-        if (Cam == null)
+        if (OwnCamera is not { } camera)
             return;
-        Cam.Transform.LocalPosition = Cam.Transform.LocalPosition with { Z = z };
+        camera.Transform.LocalPosition = camera.Transform.LocalPosition with { Z = z };
         MeasureView(z);
     }
 

@@ -32,6 +32,12 @@ public partial class BigmapScrollRect : ScrollView, IPinchHandler
 
     public Camera? Cam => _camera != null ? _camera : null;
 
+    /// <summary>
+    /// The camera that draws only the map; null for a map in a panel. The interface's camera has to go on drawing, and stays where it is:
+    /// what lies at z = 0 must be in front of it to take taps.
+    /// </summary>
+    internal Camera? OwnCamera => Cam is var camera && camera != GameObjectUtil.getUiCamera() ? camera : null;
+
     /// <summary>The width that a perspective camera sees of the content's plane; 0 for an orthographic camera.</summary>
     public float ViewWidth { get; private set; }
     public float ViewHeight { get; private set; }

@@ -56,14 +56,11 @@ public partial class MapController : Component
 
     BigmapScrollRect? Scroll => bigmapScroll != null ? bigmapScroll : null;
 
-    /// <summary>The camera that draws only the map; null for a map in a panel, since the interface's camera must go on drawing.</summary>
-    Camera? OwnCamera => Cam is var camera && camera != GameObjectUtil.getUiCamera() ? camera : null;
-
     BigmapScrollRect RequiredScroll => Scroll ?? throw new InvalidOperationException($"{Name} has no bigmapScroll");
 
-    public void hide() => OwnCamera?.CullingMask = 0;
+    public void hide() => Scroll?.OwnCamera?.CullingMask = 0;
 
-    public void show() => OwnCamera?.CullingMask = maskid;
+    public void show() => Scroll?.OwnCamera?.CullingMask = maskid;
 
     /// <summary>Loads the walking model "slg/" + name. The scale comes from the map's record, not from the parameter.</summary>
     public void LoadRole(string name, float scale) => walker.Load(name, RpgRoot, idle: false);

@@ -52,7 +52,7 @@ public class MarchLine : Component
         Transform.LocalScale = Vector3.One;
         Transform.LocalPosition = Vector3.Zero;
         Material?.MainTexture = info.texture2d;
-        callback = info.callback;
+        Held.Replace(ref callback, info.callback);
         if (info.marchObj != null)
             TakeMarker(info.marchObj);
         Name = "line_" + info.lineId;
@@ -63,13 +63,10 @@ public class MarchLine : Component
 
     public void SetIsShowLine(bool isShown) => lineRender?.Enabled = isShown;
 
-    /// <summary>
-    /// Ends the march: the marker jumps to the target, and the arrival callback is not called. The callback still belongs to the march's
-    /// record, which scripts may add again.
-    /// </summary>
+    /// <summary>Ends the march: the marker jumps to the target, and the arrival callback is released without a call.</summary>
     public void Release()
     {
-        callback = null;
+        Held.Replace(ref callback, null);
         tweenr?.Skip();
     }
 
@@ -109,6 +106,8 @@ public class MarchLine : Component
         SetIsShowLine(true);
         GameObject.SetActive(true);
     }
+
+    protected override void OnDestroyed() => Held.Replace(ref callback, null);
 
     void TakeRenderer()
     {

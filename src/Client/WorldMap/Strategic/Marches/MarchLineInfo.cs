@@ -11,8 +11,19 @@ public class MarchLineInfo
     /// <summary>The marker that travels along the line.</summary>
     public GameObject? marchObj;
 
-    /// <summary>Called with <see cref="lineId"/> when the marker arrives.</summary>
-    public LuaFunctionRef? callback;
+    /// <summary>
+    /// Called with <see cref="lineId"/> when the marker arrives. The function belongs to the scripts that hold the record, since they may add
+    /// the record again; whoever reads it gets a handle of his own.
+    /// </summary>
+    public LuaFunctionRef? callback
+    {
+        get => LuaHost.Current?.Attached(this) as LuaFunctionRef;
+        set
+        {
+            LuaHost.Current?.Attach(this, value);
+            value?.Dispose();
+        }
+    }
     public int fromX;
     public int fromY;
     public int toX;
