@@ -18,7 +18,7 @@ public abstract class GameTest : IDisposable
     /// <summary>The client's own error lines.</summary>
     protected readonly List<string> Errors = [];
 
-    readonly ErrorWatch watch;
+    static ErrorWatch watch = null!;
 
     protected GameTest()
     {
@@ -66,11 +66,20 @@ public abstract class GameTest : IDisposable
     /// </summary>
     protected static void StepUntil(Func<bool> done, string what = "nothing came", float frame = 0.01f)
     {
-        for (long start = Stopwatch.GetTimestamp(); !done(); Thread.Sleep(1))
+        var patience = TimeSpan.FromSeconds(60);
+        var longestFrame = TimeSpan.FromSeconds(0.1); // a longer one was held up by the computer, and does not use up the patience
+        var waited = TimeSpan.Zero;
+        int frames = 0;
+        for (long start = Stopwatch.GetTimestamp(); !done(); start = Stopwatch.GetTimestamp())
         {
-            Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 60, what);
+            if (waited > patience)
+                Assert.Fail($"{what}, in {frames} frames\n{DescribeScreen()}");
             clock.Advance(1);
             World.Step(frame);
+            Thread.Sleep(1);
+            frames++;
+            var passed = Stopwatch.GetElapsedTime(start);
+            waited += passed < longestFrame ? passed : longestFrame;
         }
     }
 
@@ -123,6 +132,15 @@ public abstract class GameTest : IDisposable
             clock.Advance(milliseconds);
             World.Step(milliseconds / 1000f);
         }
+    }
+
+    /// <summary>Returns the texts on the screen and the errors so far, declared ones too: they tell what a test waits for in vain.</summary>
+    static string DescribeScreen()
+    {
+        var texts = Scenes.Roots.SelectMany(root => root.GetComponentsInChildren<Text>()).Where(text => text.text != "");
+        var shown = texts.Select(text => $"Shown: {text.Name}: {text.text}");
+        var logged = watch.Logged().Select(error => "Logged: " + error.Split('\n')[0]);
+        return string.Join('\n', shown.Concat(logged));
     }
 
     static void ResetServices()

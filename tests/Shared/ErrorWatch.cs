@@ -29,6 +29,13 @@ class ErrorWatch : IDisposable
             expected.Add(text);
     }
 
+    /// <summary>Returns all errors so far, in no order.</summary>
+    public List<string> Logged()
+    {
+        lock (gate)
+            return [.. logged];
+    }
+
     /// <summary>Returns the errors so far that nobody declared.</summary>
     public List<string> Undeclared()
     {
