@@ -176,6 +176,8 @@ public partial class Role
             }
             IsModelOnItsWay = false;
             arrived(loaded as GameObject);
+            if (ctrl == null)
+                blow.GiveUp();
         }
     }
 
