@@ -91,6 +91,7 @@ public sealed class RandomTroopTests() : BattleTest(FormationTests.Troops + Tabl
         {
             var (all, last) = army.Blows[soldier];
             Check(last > 0 || !army.Strikes, "has not struck");
+            Check(soldier.GetComponent<Animator>()!.CurrentState().IsName("fightidle"), "does not stand still");
             Check(all <= army.Attacks, $"has struck {all} times in {army.Attacks} attacks");
             Check(!army.HasSlots || IsAt(soldier.curGridPos, soldier.Position), $"should stand at {soldier.curGridPos}");
 
@@ -105,6 +106,10 @@ public sealed class RandomTroopTests() : BattleTest(FormationTests.Troops + Tabl
                 IsAt(troop.curGridPos, troop.Position),
                 $"{army.Id} is at {troop.Position}\n{string.Join('\n', told.TakeLast(30))}"
             );
+        Assert.True(
+            !army.HasSlots || troop.attackEndCnt == 0,
+            $"{army.Id} counts {troop.attackEndCnt}\n{string.Join('\n', told.TakeLast(30))}"
+        );
         army.Rest();
     }
 

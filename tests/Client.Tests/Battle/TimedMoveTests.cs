@@ -130,6 +130,19 @@ public sealed class TimedMoveTests : BattleTest
         Assert.Equal(0, Vector3.Distance(new(5, 0, 2), Hero(Own).Position), 3);
     }
 
+    /// <summary>A frame later the script's next move would take the place of the one that it waits for.</summary>
+    [Fact]
+    public void The_end_of_a_throw_is_told_in_the_frame_in_which_the_hero_lands()
+    {
+        Do("move(0, 4, 0, 1)");
+        Pass(0.4f);
+        Do("FightUtil.DoHitAnim(0x101, 0x201, 'knock', 0.5, 1, 1)");
+        Pass(0.2f);
+        while (Hero(Own).Position.Y > 0)
+            World.Step(0.02f);
+        Assert.Equal("1", Ends);
+    }
+
     /// <summary>As by a skill that throws its targets and turns them into sheep.</summary>
     [Fact]
     public void A_move_that_a_throw_cuts_short_also_calls_its_end_function_when_another_model_ends_the_throw()

@@ -22,29 +22,10 @@ public partial class SoldierCtrl
     public Vector3 off;
     public int offid;
 
-    /// <summary>True while the soldier is not in its slot: from the start of a charge, or a stop on the way, until it is back or sent elsewhere.</summary>
-    bool isOut;
-
-    /// <summary>True while the attack clip plays.</summary>
-    bool isStriking;
-
-    /// <summary>True during a charge: the soldier strikes when it arrives.</summary>
-    bool isCharging;
-
-    /// <summary>True from the order to attack until the attack clip begins.</summary>
-    bool isAboutToStrike;
-
     /// <summary>True while the soldier is dying or dead.</summary>
     public bool isdie;
 
-    RoleMoveHelper moveHelper;
-    TweenHandle? Hitt;
-    TweenHandle? Backt;
-    TweenHandle? fall;
-    bool isHeld;
-
-    /// <summary>The slides that wait for the end of a pause.</summary>
-    readonly HashSet<TweenHandle> heldSlides = [];
+    SoldierMotion motion;
     int deathEffect;
     GameObject? walkEffect;
     bool isCreateWalkEffect;
@@ -64,8 +45,11 @@ public partial class SoldierCtrl
     /// <summary>While true, a pushed soldier stays where it lands. The arrival of a move clears the flag.</summary>
     public bool StartUnitMove { get; set; }
 
+    /// <summary>True while the soldier strikes or is to strike.</summary>
+    internal bool IsInAttack => blow != SoldierBlow.None || motion.Current == SoldierMove.Charge;
+
     /// <summary>Advances the soldier's move. The formation calls this method every frame.</summary>
-    public void SoliderUpdate() => moveHelper.Update(CombatTime.animTime);
+    public void SoliderUpdate() => motion.Update();
 
     /// <summary>Looks along the direction; zero keeps the facing.</summary>
     public void LookAt(Vector3 dir)
@@ -74,13 +58,18 @@ public partial class SoldierCtrl
             Transform.LocalRotation = Rotations.Look(dir);
     }
 
-    public void restLookAt() => Transform.LocalRotation = Rotation;
+    /// <summary>Turns the soldier to its facing at rest. One that falls on its way keeps looking there.</summary>
+    public void restLookAt()
+    {
+        if (!isdie)
+            Transform.LocalRotation = Rotation;
+    }
 
     /// <param name="_func">Never called for a soldier.</param>
     public void MoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay, Action? _func)
     {
-        isOut = isCharging = isAboutToStrike = false;
-        StartMove(tp, x, y, tm, changedir, resetDir, _delay, null);
+        DropDueBlow();
+        motion.Walk(SoldierMove.Walk, tp, x, y, tm, changedir, resetDir, _delay, null);
     }
 
     /// <summary>A charge: the move ends in an attack.</summary>
@@ -88,24 +77,11 @@ public partial class SoldierCtrl
     {
         if (cfg.id == LANCERS)
             ShowTrail();
-        isOut = true;
-        isAboutToStrike = false;
-        StartMove(tp, x, y, tm, changedir, resetDir, _delay, showAattack);
-        isCharging = moveHelper.running;
-        if (isCharging)
-            parent.TakeOffCount(this);
-        else
-            showAattack(); // who stands there already strikes at once
+        DropDueBlow();
+        motion.Walk(SoldierMove.Charge, tp, x, y, tm, changedir, resetDir, _delay, showAattack);
     }
 
-    public void StopMove()
-    {
-        if (Hitt is { IsPlaying: true })
-            Hitt.Complete();
-        isOut |= moveHelper.running;
-        isCharging = false;
-        moveHelper.Stop();
-    }
+    public void StopMove() => motion.Stop();
 
     /// <summary>Holds a skill's start effect back until the next charge arrives. A later call replaces the effect.</summary>
     /// <param name="_objs">
@@ -121,7 +97,6 @@ public partial class SoldierCtrl
     /// <summary>Plays the attack and the effect that was held back. Called when the charge has arrived.</summary>
     public void showAattack()
     {
-        isCharging = false;
         play(eRoleAnimaState.ATTACK);
         if (effectCacheObjList is not { } request)
             return;
@@ -132,33 +107,25 @@ public partial class SoldierCtrl
     }
 
     /// <summary>
-    /// Pushes the soldier from its home by the offset, after which it walks back. One that moves, strikes, or is out for an attack only
-    /// flashes: its blow or arrow would be lost. A hit during a push is not shown.
+    /// Pushes the soldier from its slot by the offset, after which it walks back. One that strikes or is not in its slot only flashes: its blow
+    /// or arrow would be lost. A hit during a push is not shown.
     /// </summary>
     public void ShowHit(Vector3 _topos)
     {
-        if (isdie || isHeld || Hitt is { IsPlaying: true })
+        if (isdie || motion.IsHeld || motion.Current == SoldierMove.Push)
             return;
         roleRender.PlayHurt();
-        if (isOut || isAboutToStrike || isStriking || moveHelper.running)
+        if (blow != SoldierBlow.None || !IsInSlot)
             return;
+        motion.Slide(SoldierMove.Push, curGridPos, curGridPos + _topos, PUSH_SECONDS, HurtEnd).Ease(PushEase);
         play(eRoleAnimaState.HURT);
-        Backt?.Pause();
-        Hitt ??= Slide(LocalPositionX, PUSH_SECONDS, HurtEnd).Ease(PushEase);
-        Hitt.ChangeEnd(curGridPos + _topos);
     }
 
     /// <summary>Walks the soldier back to its slot after an attack.</summary>
     public void backToPos()
     {
+        motion.Slide(SoldierMove.Return, Position, curGridPos, RETURN_SECONDS, restLookAt).Ease(Ease.OutQuart);
         play(eRoleAnimaState.WALK);
-        Backt ??= Slide(LocalTransformPositionX, RETURN_SECONDS, BackEnd).Ease(Ease.OutQuart);
-        Backt.ChangeEnd(curGridPos);
-        // an attack that was ordered in the frame of a pause still interrupts the one before, and so may end it
-        if (!isHeld)
-            return;
-        Backt.Pause();
-        heldSlides.Add(Backt);
     }
 
     /// <summary>
@@ -170,33 +137,24 @@ public partial class SoldierCtrl
         if (topos == 0)
             topos = unitInfo.sid == 1 ? -FALL_DISTANCE : FALL_DISTANCE;
         isdie = true;
-        EndSlides();
+        motion.Clear();
         StartTask(BeginDie(Position.X + topos));
     }
 
     /// <summary>Stops the soldier where it is, or lets it go on.</summary>
     internal void Hold(bool hold)
     {
-        if (IsGone || hold == isHeld)
+        if (IsGone)
             return;
-        isHeld = hold;
         figure?.Hold(hold);
-        moveHelper.OnPause(hold, CombatTime.animTime);
-        if (hold)
-            heldSlides.UnionWith(new[] { Hitt, Backt, fall }.OfType<TweenHandle>().Where(slide => slide.IsPlaying));
-        foreach (var slide in heldSlides)
-        {
-            if (hold)
-                slide.Pause();
-            else
-                slide.Play();
-        }
-        if (!hold)
-            heldSlides.Clear();
+        motion.Hold(hold);
     }
 
     [Callable]
     public void testDie() => ShowDie(0);
+
+    /// <summary>True also for a soldier that has struck from its slot, and only seems to return there.</summary>
+    bool IsInSlot => motion.Current == SoldierMove.None || (motion.Current == SoldierMove.Return && Ground.SamePoint(Position, curGridPos));
 
     static Curve EaseThrough(float time, float value, float end)
     {
@@ -222,53 +180,13 @@ public partial class SoldierCtrl
                 layer: Convert.ToInt32(request[8])
             );
 
-    Vector3 LocalPositionX() => curGridPos;
-
-    Vector3 LocalTransformPositionX() => Position;
-
-    void SetLocalPositionX(Vector3 v) => Position = v;
-
-    /// <summary>
-    /// Creates a position tween that is kept for the soldier's life. Each new end value restarts the tween from <paramref name="start"/>.
-    /// </summary>
-    TweenHandle Slide(Func<Vector3> start, float seconds, Action done) =>
-        Tween.Value(start, SetLocalPositionX, curGridPos, seconds).Keep().Owner(this).OnComplete(done);
-
-    /// <summary>
-    /// Stops the push, the return and the fall without completing them: their callbacks would move or animate the soldier.
-    /// </summary>
-    void EndSlides()
-    {
-        Hitt?.Pause();
-        Backt?.Pause();
-        fall?.Kill();
-        heldSlides.Clear();
-    }
-
-    void StartMove(int tp, float x, float y, float seconds, bool changeDir, bool resetDir, float delay, Action? arrived)
-    {
-        EndSlides();
-        var to = new Vector3(x, curGridPos.Y, y);
-        moveHelper.StartMove(CombatTime.animTime, tp, seconds, to, changeDir, 0, resetDir, delay, arrived, true);
-        moveHelper.OnPause(isHeld, CombatTime.animTime);
-    }
-
-    void MoveCallBack() => StartUnitMove = false;
-
     /// <summary>Called when the push of a hit is over: the soldier walks home, to a free slot further forward if there is one.</summary>
     void HurtEnd()
     {
-        if (StartUnitMove || isdie)
+        if (StartUnitMove)
             return;
         parent.ReleaseRoleNewPos(this);
-        StartMove(0, curGridPos.X, curGridPos.Z, RETURN_SECONDS, changeDir: false, resetDir: false, delay: 0, arrived: null);
-    }
-
-    void BackEnd()
-    {
-        isOut = false;
-        PlayOnTheWay(eRoleAnimaState.IDLE);
-        restLookAt();
+        motion.Walk(SoldierMove.Walk, RoleMoveHelper.EVEN, curGridPos.X, curGridPos.Z, RETURN_SECONDS, false, false, 0, null);
     }
 
     void ShowTrail()
@@ -304,7 +222,7 @@ public partial class SoldierCtrl
     {
         yield return Pass(Rng.Range(0.05f, 0.2f));
         play(eRoleAnimaState.DIE);
-        fall = Tween.MoveLocalX(Transform, endX, FALL_SECONDS).Ease(FallEase).OnComplete(DieShowEnd);
+        motion.Slide(SoldierMove.Fall, Position, Position with { X = endX }, FALL_SECONDS, DieShowEnd).Ease(FallEase);
     }
 
     void DieShowEnd()
@@ -325,5 +243,5 @@ public partial class SoldierCtrl
         OnShow(false);
     }
 
-    IEnumerator Pass(float seconds) => BattleWait.Seconds(seconds, () => !isHeld);
+    IEnumerator Pass(float seconds) => BattleWait.Seconds(seconds, () => !motion.IsHeld);
 }

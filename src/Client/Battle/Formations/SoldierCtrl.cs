@@ -34,6 +34,7 @@ public partial class SoldierCtrl : Component, IUnitBase
     readonly List<GameObject> weapons = [];
     SoldierUnit _parent;
     FigureAnimator? figure;
+    SoldierBlow blow;
     bool givenBack;
 
     /// <summary>True when the next entry into the idle state jumps to a random point of the clip.</summary>
@@ -109,9 +110,10 @@ public partial class SoldierCtrl : Component, IUnitBase
     {
         if (figure == null || IsGone || !GameObject.ActiveInHierarchy || (isdie && eState != eRoleAnimaState.DIE))
             return;
-        isAboutToStrike = eState == eRoleAnimaState.ATTACK;
-        if (isAboutToStrike)
-            parent.TakeOffCount(this);
+        if (eState == eRoleAnimaState.ATTACK)
+            blow = SoldierBlow.Due;
+        else
+            DropDueBlow();
         figure.Play(eState, animator => SetParameters(animator, eState), eState == eRoleAnimaState.ATTACK ? ATTACK_SPEED : 1);
     }
 
@@ -124,7 +126,7 @@ public partial class SoldierCtrl : Component, IUnitBase
     /// <summary>Shows what a move asks for, unless the soldier is about to strike: that blow would be lost.</summary>
     internal void PlayOnTheWay(int eStatus)
     {
-        if (!isAboutToStrike)
+        if (blow != SoldierBlow.Due)
             play(eStatus);
     }
 
@@ -188,13 +190,11 @@ public partial class SoldierCtrl : Component, IUnitBase
         if (IsGone)
             return;
         StopAllTasks();
-        EndSlides();
         OnShow(true);
-        isdie = isStriking = isAboutToStrike = false;
-        parent.TakeOffCount(this);
+        isdie = false;
+        blow = SoldierBlow.None;
+        motion.Clear();
         play(eRoleAnimaState.IDLE);
-        StopMove();
-        isOut = false; // now, since whoever is stopped on the way counts as out
         EndBurnEffect();
         EffectManager.GetInst().RemoveEffect(deathEffect);
     }
@@ -239,10 +239,10 @@ public partial class SoldierCtrl : Component, IUnitBase
         bp = GetComponent<BindPoint>();
         var animator = GetComponent<Animator>();
         figure = animator == null ? null : new FigureAnimator(animator);
-        moveHelper = new RoleMoveHelper(this) { endCallBack = MoveCallBack, showPose = PlayOnTheWay };
+        motion = new SoldierMotion(this);
         if (animator?.GetBehaviour<SkillBehaviour1>() is { } attack)
         {
-            attack.stateEnter = _ => OnSkillStateEnter();
+            attack.stateEnter = _ => blow = SoldierBlow.Striking;
             attack.stateExit = OnSkillStateExit;
         }
         if (animator?.GetBehaviour<IdleBehaviour>() is { } idle)
@@ -254,7 +254,7 @@ public partial class SoldierCtrl : Component, IUnitBase
 
     protected override void OnUpdate()
     {
-        if (!isHeld)
+        if (!motion.IsHeld)
             roleRender.Update();
     }
 
@@ -292,18 +292,20 @@ public partial class SoldierCtrl : Component, IUnitBase
         weapons.Add(weapon);
     }
 
-    void OnSkillStateEnter()
+    /// <summary>Drops a blow that has not begun, for a newer order.</summary>
+    void DropDueBlow()
     {
-        isStriking = true;
-        isAboutToStrike = false;
+        if (blow == SoldierBlow.Due)
+            blow = SoldierBlow.None;
     }
 
-    /// <summary>Reports the end of the attack, unless the soldier has been reset, or told meanwhile to strike again.</summary>
+    /// <summary>Reports the end of the blow, unless the soldier is to strike again at once, has been reset, or falls.</summary>
     void OnSkillStateExit(AnimatorStateInfo stateInfo)
     {
-        bool isOver = isStriking && !isCharging && !isAboutToStrike;
-        isStriking = false;
-        if (isOver)
+        if (blow != SoldierBlow.Striking)
+            return;
+        blow = SoldierBlow.None;
+        if (!isdie)
             AttackEnd?.Invoke();
     }
 
@@ -313,7 +315,7 @@ public partial class SoldierCtrl : Component, IUnitBase
     /// </summary>
     void OnIdleEnter()
     {
-        if (jumpsNext && !isAboutToStrike)
+        if (jumpsNext && blow != SoldierBlow.Due)
         {
             figure!.Order(animator => animator.CrossFade(IDLE_STATE, RandomIdleTime(), RandomIdleTime()));
             hasLeftIdle = false;

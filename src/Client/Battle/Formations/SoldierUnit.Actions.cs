@@ -40,11 +40,6 @@ public partial class SoldierUnit
     /// <summary>Arrows in flight.</summary>
     public readonly List<Trajectory> Tras = [];
 
-    /// <summary>The soldiers counted in <see cref="attackEndCnt"/>, so that one who dies can be taken off the count.</summary>
-    readonly HashSet<SoldierCtrl> haveStruck = [];
-
-    /// <summary>True when the last group move was a march to a new home point, false when it was a charge, from which the formation returns.</summary>
-    bool isMarch;
     float? _mid;
 
     /// <summary>The depth halfway between the outermost soldiers, as they stood when this property was first read.</summary>
@@ -56,7 +51,6 @@ public partial class SoldierUnit
     public void MoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay, Action? _func)
     {
         curGridPos = LineUpFor(x, y);
-        isMarch = true;
         float wait = 0;
         foreach (var soldier in Soldiers)
         {
@@ -76,7 +70,6 @@ public partial class SoldierUnit
     public void AttackMoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay)
     {
         var destination = LineUpFor(x, y);
-        isMarch = false;
         float wait = 0;
         foreach (var soldier in Soldiers)
         {
@@ -122,11 +115,12 @@ public partial class SoldierUnit
         Messenger.Broadcast(SkillEvent.TO_SKILL_DATA, skillactid, true, 0);
     }
 
-    /// <summary>Counts a soldier who has finished its attack. After the last one the formation goes home.</summary>
+    /// <summary>For scripts: counts a soldier as one who has finished its attack. The formation goes home when all are counted.</summary>
     public void AttackEnd()
     {
         attackEndCnt++;
-        EndAttackIfAllHaveStruck();
+        if (attackEndCnt >= Math.Min(ModelCnt, Soldiers.Count)) // ModelCnt may include models that never loaded
+            EndAttack();
     }
 
     /// <summary>Shoots an arrow from the world position at the attack's target. Arrows fly at formations only.</summary>
@@ -162,13 +156,6 @@ public partial class SoldierUnit
             Messenger.Broadcast(AudioEventType.PLAY_SOUND, sound, 0f);
     }
 
-    /// <summary>Takes a soldier off the count of those who have finished the attack: it has been told to strike again, or has fallen.</summary>
-    internal void TakeOffCount(SoldierCtrl soldier)
-    {
-        if (haveStruck.Remove(soldier))
-            attackEndCnt--;
-    }
-
     /// <summary>Returns the duration of the move of a soldier who starts <paramref name="wait"/> seconds late.</summary>
     static float SecondsAfter(float wait, float tm) => tm > 0 ? Math.Max(tm - CATCH_UP * wait, LEAST_SECONDS) : 0;
 
@@ -176,38 +163,38 @@ public partial class SoldierUnit
 
     float MiddleDepth() => Soldiers.Count == 0 ? 0 : (Soldiers.Min(DepthOf) + Soldiers.Max(DepthOf)) / 2;
 
-    /// <summary>Sorts the soldiers for a move to the ground point (x, y), and returns that point.</summary>
+    /// <summary>Leaves the attack under way, sorts the soldiers for a move to the ground point (x, y), and returns that point.</summary>
     Vector3 LineUpFor(float x, float y)
     {
+        attackEndCnt = 0;
         tempDestPos = new Vector3(x, curGridPos.Y, y);
         Soldiers.Sort(SoliderSort);
         return tempDestPos;
     }
 
     /// <summary>Moves the formation's own position, not its soldiers.</summary>
-    void Glide(int tp, float seconds, Vector3 to, bool changeDir, bool resetDir, bool animate)
-    {
+    void Glide(int tp, float seconds, Vector3 to, bool changeDir, bool resetDir, bool animate) =>
         moveHelper.StartMove(CombatTime.animTime, tp, seconds, to, changeDir, 0, resetDir, 0, null, animate);
-        moveHelper.OnPause(isHeld, CombatTime.animTime);
-    }
 
-    void OnSoldierHasStruck(SoldierCtrl soldier)
+    void OnSoldierHasStruck()
     {
-        if (!Soldiers.Contains(soldier))
-            return; // the soldier's attack ended because it fell
-        haveStruck.Add(soldier);
-        AttackEnd();
+        attackEndCnt++;
+        EndAttackIfAllHaveStruck();
     }
 
+    /// <summary>Called when a soldier has struck or fallen. The attack lasts as long as another strikes or is to strike.</summary>
     void EndAttackIfAllHaveStruck()
     {
-        // ModelCnt may include models that never loaded, so wait only for the soldiers who exist
-        if (attackEndCnt == 0 || attackEndCnt < Math.Min(ModelCnt, Soldiers.Count))
-            return;
+        if (attackEndCnt > 0 && !Soldiers.Exists(soldier => soldier.IsInAttack))
+            EndAttack();
+    }
+
+    /// <summary>Sends the formation home, unless it stays where it has shot, or marches there already.</summary>
+    void EndAttack()
+    {
         attackEndCnt = 0;
-        haveStruck.Clear();
-        bool isSentElsewhere = isMarch && moveHelper.running;
-        if (cfg.id == ARCHERS || isSentElsewhere)
+        bool isOnMarch = moveHelper.running && tempDestPos == curGridPos;
+        if (cfg.id == ARCHERS || isOnMarch)
             return;
         foreach (var soldier in Soldiers)
             soldier.backToPos();

@@ -185,7 +185,7 @@ public partial class SoldierUnit
         soldier.cfg = cfg;
         soldier.AttackPos = AttackPosCallBack;
         soldier.attactBilletEnd = BilletAttack;
-        soldier.AttackEnd = () => OnSoldierHasStruck(soldier);
+        soldier.AttackEnd = OnSoldierHasStruck;
         soldier.LoadWeaps();
         soldier.Hold(isHeld);
         OnInitSoldierCtrl(soldier);
@@ -216,7 +216,6 @@ public partial class SoldierUnit
         Soldiers.RemoveAt(index);
         _RemoveSoldiers.Add(soldier);
         Vacate(OwnSlots, soldier);
-        TakeOffCount(soldier);
         return soldier;
     }
 

@@ -109,7 +109,6 @@ public partial class SoldierUnit : Component, IUnitBase
     public void initSolider(t_BattleUnit_Client _unitInfo)
     {
         unitInfo = _unitInfo;
-        moveHelper = new RoleMoveHelper(this) { showPose = state => Soldiers.ForEach(soldier => soldier.PlayOnTheWay(state)) };
         originalPos = _unitInfo.StartPosition;
         TakeStartState();
         _unitInfo.ctrl?.Set("unit", this);
@@ -238,10 +237,13 @@ public partial class SoldierUnit : Component, IUnitBase
     internal void Hold(bool hold)
     {
         isHeld = hold;
-        moveHelper?.OnPause(hold, CombatTime.animTime);
+        moveHelper.OnPause(hold, CombatTime.animTime);
         foreach (var soldier in Soldiers.Concat(_RemoveSoldiers))
             soldier.Hold(hold);
     }
+
+    protected override void OnCreated() =>
+        moveHelper = new RoleMoveHelper(this) { showPose = state => Soldiers.ForEach(soldier => soldier.PlayOnTheWay(state)) };
 
     protected override void OnStart()
     {
@@ -272,6 +274,7 @@ public partial class SoldierUnit : Component, IUnitBase
     void TakeStartState()
     {
         Cnt = CurCnt = unitInfo.soliderNum;
+        attackEndCnt = 0;
         Transform.LocalPosition = Vector3.Zero;
         Position = curGridPos = originalPos;
     }

@@ -93,7 +93,7 @@ public class RoleMoveHelper(IUnitBase role)
         endPos = destPos;
         delay = startTm = CombatTime.animTime + _delay;
         pausedTm = 0;
-        pause = false;
+        pauseStartTm = CombatTime.animTime; // a move that begins in a pause starts when the pause ends
         running = true;
         isDelay = startTm > 0;
         PlayAnimation(isDelay ? eRoleAnimaState.IDLE : eRoleAnimaState.WALK);
@@ -127,7 +127,9 @@ public class RoleMoveHelper(IUnitBase role)
             ScriptCallback.Drop(EndAt(role.Position with { Y = 0 }));
     }
 
-    /// <summary>Pauses the move, or resumes it where it stood. A pause does not lengthen the wait for the move's start.</summary>
+    /// <summary>
+    /// Pauses the move and those that follow, or resumes it where it stood. A pause does not lengthen the wait for the move's start.
+    /// </summary>
     public void OnPause(bool pause, float tm)
     {
         if (pause == this.pause)

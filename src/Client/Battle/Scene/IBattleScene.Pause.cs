@@ -21,9 +21,6 @@ public abstract partial class IBattleScene
     public bool m_bSkillAnimaPlayOver { get; protected set; } = true;
     public bool bContinue { get; set; } = true;
 
-    /// <summary>True while a cinematic ends because the next one begins.</summary>
-    internal bool cinematicFollows;
-
     /// <summary>Why the heroes stand at present, for those who join them.</summary>
     Halt halts;
 
@@ -87,11 +84,11 @@ public abstract partial class IBattleScene
 
     /// <summary>
     /// Ends a super skill with its cinematic, if the scripts have not done so: the halt, and the lead of the self clock, by which the skill's
-    /// bullets are shifted. It goes on when another cinematic follows.
+    /// bullets are shifted.
     /// </summary>
     internal void EndSuperSkill()
     {
-        if (!sceneStatus.superSkill || cinematicFollows)
+        if (!sceneStatus.superSkill)
             return;
         CombatTime.OnSuperMainSkill(false);
         OnSuperMainSkill(false);

@@ -22,6 +22,9 @@ public class SkillAnim : Component
 
     public bool started { get; private set; }
 
+    /// <summary>Before the heroes, who so report the end of a throw in the frame in which they land.</summary>
+    public override int UpdateOrder => -1;
+
     public void StartAnim(float duration)
     {
         startTm = stoppedTm = Time.Now;

@@ -23,8 +23,11 @@ public class SkillAnimaSuperMainSkill(ISkillStageHandler stageHandler) : SkillAn
     readonly List<RoleOrigInfo> enemyList = [];
     MirrorCamera? mirror;
 
-    /// <summary>False for a skill without an object of its own, which nobody sees end: the scripts time it.</summary>
-    bool endsSkill;
+    /// <summary>
+    /// True when the skill ends with this cinematic. It does not when the next cinematic follows, nor for a skill without an object of its own,
+    /// which nobody sees end: the scripts time it.
+    /// </summary>
+    internal bool endsSkill;
 
     public override void Begin(SkillActionData info)
     {

@@ -291,9 +291,9 @@ public class SkillStageHandler : ISkillStageHandler
         // The listeners of the former cinematic's end may send further actions, which reuse the record.
         var action = info.clone();
         uint size = info.size;
-        Scene.cinematicFollows = true;
+        if (m_skillAnima is SkillAnimaSuperMainSkill former)
+            former.endsSkill = false;
         DropCinematic();
-        Scene.cinematicFollows = false;
         m_skillAnima = new SkillAnimaSuperMainSkill(this);
         m_skillAnima.Begin(action);
         action.Dispose();
