@@ -91,7 +91,7 @@ public partial class Role
         else
         {
             blow.Ask(new PendingReleaseSkill(stage, showCfg, dir, fTime, skillCfg, Time.Now, skillactid), isSeen: false);
-            if (!IsModelOnItsWay)
+            if (isModelMissing)
                 blow.GiveUp();
         }
     }
