@@ -178,6 +178,32 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
         Assert.All(troop.Soldiers, soldier => Near(troop.originalPos + soldier.off, soldier.Position));
     }
 
+    [Fact]
+    public void A_formation_that_was_stopped_on_another_charge_stays_there_when_a_soldier_falls()
+    {
+        MusterTroops("troop(0x101, 3)");
+        var troop = Troop(Own);
+        troop.AttackMoveRole(0, 0, 0, 0.5f, true, 0, true, 1);
+        Pass(0.8f, 0.01f);
+        troop.AttackMoveRole(0, 3, 2, 2, true, 0, true, 1);
+        Pass(1, 0.01f);
+        Assert.Equal(0, troop.attackEndCnt); // the blows before this charge do not count
+        troop.StopMove();
+        string stand = Places(troop);
+        troop.OnHpChange(500, 50);
+        Pass(0.04f, 0.01f);
+        Assert.Equal(stand, Places(troop));
+    }
+
+    [Fact]
+    public void A_formation_that_is_told_to_charge_before_its_models_are_there_keeps_its_place()
+    {
+        Do(Helpers + "FightUtil.OnUnitList { troop(0x101, 3) } FightUtil.Skill_MoveRole_Soldier(0x101, 0, 3, 0, 0.5, true, 0, true, 1)");
+        FinishLoads();
+        Pass(2);
+        Near(Troop(Own).originalPos, Troop(Own).Position);
+    }
+
     [Theory]
     [InlineData(0.2f)] // on the way
     [InlineData(0.7f)] // in the midst of the blows

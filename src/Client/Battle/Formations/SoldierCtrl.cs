@@ -28,7 +28,7 @@ public partial class SoldierCtrl : Component, IUnitBase
     /// <summary>Called when an arrow is shot, with the world position that the arrow starts from.</summary>
     public Action<Vector3>? attactBilletEnd;
 
-    /// <summary>Called when the animator leaves the attack state.</summary>
+    /// <summary>Called when the soldier has struck and is not to strike again. One that falls or is reset meanwhile does not count.</summary>
     public Action? AttackEnd;
 
     readonly List<GameObject> weapons = [];
@@ -299,13 +299,13 @@ public partial class SoldierCtrl : Component, IUnitBase
             blow = SoldierBlow.None;
     }
 
-    /// <summary>Reports the end of the blow, unless the soldier is to strike again at once, has been reset, or falls.</summary>
+    /// <summary>Reports the end of the blow, unless the soldier is to strike again, has been reset, or falls.</summary>
     void OnSkillStateExit(AnimatorStateInfo stateInfo)
     {
         if (blow != SoldierBlow.Striking)
             return;
         blow = SoldierBlow.None;
-        if (!isdie)
+        if (!isdie && !IsInAttack)
             AttackEnd?.Invoke();
     }
 

@@ -83,7 +83,7 @@ sealed class SoldierMotion
     public void Stop()
     {
         if (Current == SoldierMove.Push && !IsHeld)
-            slide!.Complete(); // the soldier sets out for its slot
+            slide!.Complete(); // the walk home begins, to be stopped here like any other
         if (walk.running)
             Become(SoldierMove.Out);
     }

@@ -78,7 +78,8 @@ public partial class SoldierUnit
             if (_delay >= 1)
                 wait += CHARGE_STAGGER;
         }
-        Glide(tp, tm + wait, new Vector3(x, Position.Y, y), changedir, resetDir, animate: false);
+        if (Soldiers.Count > 0) // the formation goes home when they have struck, and without them would stay there for good
+            Glide(tp, tm + wait, new Vector3(x, Position.Y, y), changedir, resetDir, animate: false);
     }
 
     public void StopMove()
@@ -193,7 +194,7 @@ public partial class SoldierUnit
     void EndAttack()
     {
         attackEndCnt = 0;
-        bool isOnMarch = moveHelper.running && tempDestPos == curGridPos;
+        bool isOnMarch = moveHelper.running && tempDestPos == curGridPos; // a charge leads away from the home point
         if (cfg.id == ARCHERS || isOnMarch)
             return;
         foreach (var soldier in Soldiers)
