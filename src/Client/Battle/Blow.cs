@@ -28,7 +28,7 @@ sealed class Blow(Action<PendingReleaseSkill?> over)
         /// <summary>The skill was asked for before the figure could be seen.</summary>
         Asked,
 
-        /// <summary>The figure stands, and obeys when it goes on.</summary>
+        /// <summary>The animator has not got the order yet: a figure that is held obeys when it goes on.</summary>
         Held,
 
         /// <summary>The animator plays the clip next, maybe after the end of a walk or a hit.</summary>
@@ -75,6 +75,9 @@ sealed class Blow(Action<PendingReleaseSkill?> over)
         ReportOver();
         return null;
     }
+
+    /// <summary>Reports the end of a skill that waits for a figure without a model.</summary>
+    public void GiveUp() => TakeUp(0);
 
     /// <summary>Notes an order to the animator. Returns true when a blow gives way to it whose end is to be reported.</summary>
     public bool Order(bool isBlow)
@@ -131,7 +134,7 @@ sealed class Blow(Action<PendingReleaseSkill?> over)
     /// <summary>Reports the end of the blow that was asked for last.</summary>
     public void ReportOver() => over(asked);
 
-    bool IsOrdered => phase >= Phase.Held;
+    bool IsOrdered => phase is Phase.Held or Phase.Due or Phase.Lost;
 
     /// <summary>Returns true when there was a blow whose end is awaited.</summary>
     bool Clear()

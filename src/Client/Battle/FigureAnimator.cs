@@ -89,9 +89,9 @@ sealed class FigureAnimator(Animator animator)
         animator.Speed = held ? 0 : pace;
         animator.SetInt("skill", 0);
         animator.SetInt("attack", 0);
-        if (state is eRoleAnimaState.ATTACK or eRoleAnimaState.SKILL)
+        if (state is eRoleAnimaState.ATTACK or eRoleAnimaState.SKILL or eRoleAnimaState.STUN)
         {
-            // what came before and has not been shown yet would cut this blow off: an interruption, or a hit in the same frame
+            // what came before and has not been shown yet would cut this off: an interruption, or a hit in the same frame
             animator.ResetTrigger("interrupt");
             animator.ResetTrigger("thurt");
             animator.CancelPlay();

@@ -227,6 +227,21 @@ public sealed class BlowTests : HeroActionTest
     }
 
     [Theory]
+    [InlineData("a model that comes late", 2, "1")]
+    [InlineData("a missing model", 3, "nil")]
+    public void A_blow_is_over_that_is_ordered_before_there_is_a_model(string model, int row, string strikes)
+    {
+        AllowError("load role error");
+        Do($"local made = fighter(0x202) made.hero = {{ id = {row} }} FightUtil.OnUnitAdd(made) strike(0x202, 5)");
+        FinishLoads();
+        Pass(1.5f);
+        Assert.Equal((model, strikes + " nil"), (model, Do("return tostring(struck[5]) .. ' ' .. tostring(away[0x202])")));
+        Do("strike(0x202, 6)");
+        Pass(1.5f);
+        Assert.Equal((model, strikes + " nil"), (model, Do("return tostring(struck[6]) .. ' ' .. tostring(away[0x202])")));
+    }
+
+    [Theory]
     [InlineData("FightUtil.OnUnitBeAttack(0x101, 0x202, 1, 0)", "FightUtil.OnUnitBeAttack(0x101, 0x202, 1, 0)")]
     [InlineData("FightUtil.OnUnitBeAttack(0x101, 0x202, 1, 0)", "FightUtil.WalkRoleToPos(0x202, 0, 0, 1)")]
     [InlineData("FightUtil.WalkRoleToPos(0x202, 0, 0, 1)", "FightUtil.OnUnitBeAttack(0x101, 0x202, 1, 0)")]

@@ -59,7 +59,7 @@ sealed class HeroModel(uint id, Vector3 start)
     /// <summary>True for a hero that was knocked up and has had no order since.</summary>
     public bool IsStopped;
 
-    /// <summary>True while a knock-up keeps the hero in the air, as seen before the next order.</summary>
+    /// <summary>True while a knock-up or a throw keeps the hero in the air, as seen before the next order.</summary>
     public bool Hangs;
 
     /// <summary>True when the last move that the server has begun was a push or a knock-up.</summary>
@@ -119,6 +119,7 @@ sealed class HeroModel(uint id, Vector3 start)
     /// <summary>A throw is over, wherever the hero is.</summary>
     public void Land(Vector3 seenAt)
     {
+        Hangs = false;
         Goal = Ground.Below(seenAt);
         Halt(Goal);
     }
@@ -157,7 +158,7 @@ sealed class HeroModel(uint id, Vector3 start)
         bool hasArrived = By switch
         {
             Carried.WalkAtSpeed or Carried.PushAtSpeed => HasPassedGoal(seenAt),
-            Carried.KnockUp => !Hangs,
+            Carried.KnockUp or Carried.Throw => !Hangs,
             _ => Ground.SamePoint(seenAt, Goal),
         };
         if (hasEndFunction && hasArrived)

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using kq;
 using kq.BattleScene;
 using Xunit;
 
@@ -44,6 +45,15 @@ public sealed class HeroStanceTests : HeroActionTest
         Do("FightUtil.OnBattlePause(false)");
         Pass(0.5f);
         Assert.True(Hero(Own).Position != position && Hero(Own).GetBody()!.LocalScale.X > scale);
+    }
+
+    [Fact]
+    public void A_hit_does_not_wake_a_hero_whom_it_stuns()
+    {
+        Muster();
+        Do($"FightUtil.OnUnitBeAttack(0x101, 0x201, 1, 0) FightUtil.GetRole(0x201):PlayAnimation({eRoleAnimaState.STUN})");
+        Pass(1);
+        Assert.True(Plays(Enemy, "stun"));
     }
 
     [Theory]

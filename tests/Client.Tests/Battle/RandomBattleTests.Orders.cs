@@ -25,7 +25,7 @@ public sealed partial class RandomBattleTests
 
     void GiveOrder()
     {
-        heroes.ForEach(hero => hero.Hangs = Hero(hero.Id).motion.Is<KnockUp>());
+        heroes.ForEach(hero => hero.Hangs = Hero(hero.Id).motion is var motion && (motion.Is<KnockUp>() || motion.Is<Throw>()));
         var hero = heroes[random.Next(heroes.Count)];
         int kind = random.Next(32);
         if (kind < 5)
@@ -113,15 +113,16 @@ public sealed partial class RandomBattleTests
                 break;
             case 11 when !hero.HasIceBuff && !held.HasFlag(Held.Cinematic):
                 Tell($"FightUtil.OnUnitMove({hero.Name}, 0, 6, {thousandths})");
-                if (hero.By != Carried.Throw)
+                if (hero.By != Carried.Throw || !hero.Hangs)
                     hero.Go(Ground.Below(seen), Carried.KnockUp, seen);
                 hero.IsPushed = true;
                 hero.IsStopped = !hero.IsDead;
                 hero.Blow = 0;
                 break;
-            case 12 or 13 when !hero.IsOffField && !hero.IsHidden && Ground.Distance(seen, Hero(other.Id).Position) > 0.1f:
+            case 12 or 13 when !hero.IsHidden && Ground.Distance(seen, Hero(other.Id).Position) > 0.1f:
                 Tell($"FightUtil.DoHitAnim({hero.Name}, {other.Name}, 'knock', {seconds}, 2, 3)");
-                hero.Go(Ground.Below(seen) + 2 * Ground.Direction(Hero(other.Id).Position, seen), Carried.Throw, seen);
+                if (!hero.IsOffField)
+                    hero.Go(Ground.Below(seen) + 2 * Ground.Direction(Hero(other.Id).Position, seen), Carried.Throw, seen);
                 break;
             case 14 when random.Next(3) == 0:
                 WalkOut(speed);

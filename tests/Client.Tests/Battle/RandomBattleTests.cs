@@ -66,7 +66,7 @@ public sealed partial class RandomBattleTests : HeroActionTest
             PassAndWatch(random.Next(4) == 0 ? 1.5f : random.NextSingle() * 0.4f);
         }
         LetAllGoOn();
-        PassAndWatch(5);
+        PassAndWatch(7); // with the five seconds below enough for the longest way out
         FinishLoads(); // on a busy machine the last missiles may still be loading
         PassAndWatch(5);
         CountWalkOut();

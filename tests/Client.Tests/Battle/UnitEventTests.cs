@@ -125,6 +125,10 @@ public sealed class UnitEventTests : HeroActionTest
         "FightUtil.OnUnitFly(0x101, 2, 0, 1, Vector3.New(0, 0, 0))",
         "FightUtil.OnUnitStateChange(0x101, 1) FightUtil.OnUnitStateChange(0x101, 0)"
     )]
+    [InlineData(
+        "FightUtil.OnUnitFly(0x101, 2, 0, 1, Vector3.New(0, 0, 0)) FightUtil.DoHitAnim(0x101, 0x201, 'knock', 1, 1, 1)",
+        "FightUtil.OnUnitStateChange(0x101, 0)"
+    )]
     public void Nothing_carries_off_a_hero_that_was_reset_or_revived(string underWay, string back)
     {
         Muster();

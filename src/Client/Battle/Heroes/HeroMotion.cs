@@ -83,7 +83,9 @@ sealed class HeroMotion(Role role)
             End();
     }
 
-    /// <summary>Ends the walk of a hero that dies. A push or a throw carries the body on.</summary>
+    /// <summary>
+    /// Ends the walk of a hero that dies. A push or a throw carries the body on, but only the end of a timed push is still reported.
+    /// </summary>
     public void Die()
     {
         if (current is { IsWalk: true })

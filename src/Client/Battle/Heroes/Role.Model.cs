@@ -32,6 +32,9 @@ public partial class Role
 
     internal bool IsModelOnItsWay { get; private set; }
 
+    /// <summary>True when the last model that the hero has asked for cannot be had.</summary>
+    bool isModelMissing;
+
     public BindPoint? bp => ctrl?.binds;
 
     Transform? body
@@ -175,7 +178,10 @@ public partial class Role
                 return;
             }
             IsModelOnItsWay = false;
+            isModelMissing = loaded is not GameObject;
             arrived(loaded as GameObject);
+            if (isModelMissing && ctrl == null)
+                blow.GiveUp();
         }
     }
 

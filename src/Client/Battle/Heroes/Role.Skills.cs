@@ -89,7 +89,11 @@ public partial class Role
         if (ctrl != null)
             ctrl.ReleaseSkill(stage, showCfg, dir, fTime, skillCfg, skillactid);
         else
-            blow.Ask(new PendingReleaseSkill(stage, showCfg, dir, fTime, skillCfg, Time.Now), isSeen: false);
+        {
+            blow.Ask(new PendingReleaseSkill(stage, showCfg, dir, fTime, skillCfg, Time.Now, skillactid), isSeen: false);
+            if (isModelMissing)
+                blow.GiveUp();
+        }
     }
 
     /// <summary>
@@ -172,5 +176,5 @@ sealed record PendingReleaseSkill(
     float fAnimaLiveTime,
     SkillConfig? skillCfg,
     float addTime,
-    int skillactid = 0
+    int skillactid
 );

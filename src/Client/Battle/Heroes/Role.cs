@@ -70,7 +70,7 @@ public partial class Role : IUnitBase
     internal bool isAway;
 
     /// <summary>True once the hero was knocked off the field, also when it has been declared dead since.</summary>
-    bool isOffField;
+    internal bool isOffField;
 
     /// <summary>The place that the hero was given while it was off the field: it stands there when it returns.</summary>
     Vector3? placeOffField;

@@ -75,9 +75,14 @@ public partial class RoleCtrl : Component
             play(eRoleAnimaState.HURT);
     }
 
-    /// <summary>Plays an authored motion that pushes the hero away from <paramref name="src"/>, or backwards when that is null.</summary>
+    /// <summary>
+    /// Plays an authored motion that pushes the hero away from <paramref name="src"/>, or backwards when that is null. Whoever is knocked off
+    /// the field flies on.
+    /// </summary>
     public void DoHitAnim(Role? src, string animName, float duration, float dist, float height)
     {
+        if (parent.isOffField)
+            return;
         if (AssetLoader2.Instance?.LoadAssetSync("skillanims.vaskel", animName, typeof(SkillAnimData)) is not SkillAnimData data)
             return;
         skillAnim ??= GameObject.AddComponent<SkillAnim>();
