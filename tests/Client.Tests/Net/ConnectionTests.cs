@@ -542,6 +542,12 @@ public class ConnectionTests : CommonTest
         login.start();
         GamePeer.Line line = Connect(loginServer);
         Frame(9000);
+        EnterSlowly(line);
+    }
+
+    /// <summary>Goes on to a gateway that says nothing, and checks that the login begins anew only after ten seconds there.</summary>
+    void EnterSlowly(GamePeer.Line line)
+    {
         line.Send(Success());
         Connect(gateway);
         Frame(9000);
@@ -564,13 +570,7 @@ public class ConnectionTests : CommonTest
         }
         Settle();
         Assert.False(line.IsClosed);
-        line.Send(Success());
-        Connect(gateway);
-        Frame(9000);
-        Settle();
-        Assert.Empty(loginServer.Lines);
-        Frame(1000);
-        Connect(loginServer);
+        EnterSlowly(line);
         Assert.DoesNotContain(events, e => e.StartsWith("reconnecting"));
     }
 
