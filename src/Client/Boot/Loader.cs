@@ -28,6 +28,7 @@ public partial class Loader : Component
         catch (Exception e)
         {
             LoggerHelper.Error("error:" + e);
+            GameWindow.EndWithMessage("启动失败：" + e.Message); // nothing else would ever come
         }
     }
 

@@ -14,7 +14,7 @@ public partial class ResUpdate
         public bool Failed;
     }
 
-    /// <summary>Whether files of the last update were still missing when this screen began, or at one of its tries.</summary>
+    /// <summary>Whether files or a list of the last update were still missing when this screen began, or at one of its tries.</summary>
     bool isUnfinished;
 
     /// <summary>The work that uses the version table now, or did last.</summary>
@@ -35,6 +35,8 @@ public partial class ResUpdate
             yield return Watched(DownRemoteFile(run), run);
             yield return LoadServerConfig();
         }
+        if (!run.Failed && HasServer)
+            FileUtilNew.DropPart(VersionLists.MissingNote);
         status = run.Failed ? Status.FAILED : Status.SUCCESS;
     }
 
@@ -61,6 +63,7 @@ public partial class ResUpdate
         yield return OnWorker(table.Refresh, "read version table error:", run);
         if (run.Failed)
             yield break;
+        isUnfinished |= File.Exists(VersionLists.MissingNote);
         isUnfinished |= table.dbVer!.Values.Any(row => row.IsWaiting && (VerData.ResType)row.tp != VerData.ResType.MODEL_DOWN);
         if (table.dbVer.IsEmpty)
             ForgetLists();
@@ -102,10 +105,14 @@ public partial class ResUpdate
 
         var step = new Outcome();
         if (stamps.IsPackageNew)
-            yield return Watched(ApplyPackage(stamps, remoteType, step), step);
+            yield return Watched(ApplyPackage(stamps, remoteType, run.Failed || !HasServer, step), step);
         // the package may have changed what was applied last
         if (!step.Failed && ListStamps.Read(verName, remote).IsServerWanted(isUnfinished))
+        {
             yield return Watched(DownVerFile(baseUrl!, verName, remoteType, remote, step), step);
+            if (step.Failed)
+                SaveText(VersionLists.MissingNote, verName);
+        }
         run.Failed |= step.Failed;
     }
 
@@ -126,13 +133,16 @@ public partial class ResUpdate
         }
     }
 
+    static bool HasServer => !string.IsNullOrEmpty(GameConfig.resBaseUrl + GameConfig.dataBaseUrl + GameConfig.dbBaseUrl);
+
     /// <summary>Applies the list of a package that has replaced another one.</summary>
-    IEnumerator ApplyPackage(ListStamps stamps, VerData.ResPos remoteType, Outcome step)
+    /// <param name="isServerAway">Else a list without a stamp is one that the server does not have: it comes from packages alone.</param>
+    IEnumerator ApplyPackage(ListStamps stamps, VerData.ResPos remoteType, bool isServerAway, Outcome step)
     {
         updateFitsPackage ??= FitsPackage();
-        bool isServerAway = stamps.Remote == ListStamp.None;
-        bool updateIsNewer = isServerAway ? updateFitsPackage.Value : stamps.IsUpdateNewer;
-        if (isServerAway && updateIsNewer && table.dbVer!.ContainsKey(VerTable.TableDatabaseId))
+        bool isOffered = stamps.Remote != ListStamp.None;
+        bool updateIsNewer = isOffered || !isServerAway ? stamps.IsUpdateNewer : updateFitsPackage.Value;
+        if (!isOffered && updateIsNewer && table.dbVer!.ContainsKey(VerTable.TableDatabaseId))
             yield break; // the installation stays as it is
         yield return Watched(ExtractOrig(stamps.List, remoteType, updateIsNewer, step), step);
         step.Failed =
@@ -211,12 +221,18 @@ public partial class ResUpdate
             yield break;
         }
         byte[] list = fetch.Result.Bytes;
-        // first of all: until the stamp follows, the list that lies here is not that of the stamp, and the rows may be of either
-        yield return OnWorker(() => step.Failed = !SaveFile(VersionLists.Saved(verName), list), "save list error:", step);
-        if (step.Failed)
-            yield break;
         table.beginTrans();
-        yield return OnWorker(() => new FilePlaces(table).FollowServer(list, remoteType), "error:", step);
+        yield return OnWorker(
+            () =>
+            {
+                // a list that was published with damage fails here, and the one in force stays
+                new FilePlaces(table).FollowServer(list, remoteType);
+                // before the commit: until the stamp follows, this list is not that of the stamp, and the rows may be of either
+                step.Failed = !SaveFile(VersionLists.Saved(verName), list);
+            },
+            "error:",
+            step
+        );
         yield return EndTransaction(step);
         step.Failed = step.Failed || !SaveText(VersionLists.StampFile(verName), remote.ToString());
         listsChanged |= !step.Failed;

@@ -15,7 +15,7 @@ public static class BuiltinFiles
     /// <summary>Starts the client in an open window, or tells the player that it cannot keep its files.</summary>
     public static void Start()
     {
-        if (Folders.FindFault() is { } fault)
+        if (Folders.FindFault("log", "combatlog", "headIcon", "prefs.json*", InitConfig.ResPath) is { } fault)
         {
             GameWindow.EndWithMessage("启动失败：无法使用数据文件夹\n" + fault);
             return;

@@ -31,7 +31,8 @@ sealed class FilePlaces(VerTable table, bool updateIsNewer = false)
     Dictionary<string, ResPos> Offered => field ??= VersionLists.ReadOffered();
 
     /// <summary>Whether the package holds every file that the rows take from a package, with these very bytes.</summary>
-    public bool HasAllPackaged => table.dbVer!.Values.All(row => (ResPos)row.pos != ResPos.ORIG || IsPatch(row) || IsInPackage(row));
+    public bool HasAllPackaged =>
+        table.dbVer!.Values.All(row => (ResPos)row.pos != ResPos.ORIG || IsPatch(row) || IsInPackage(row) || IsWithdrawn(row));
 
     /// <summary>Applies a newer list of the update server.</summary>
     public void FollowServer(byte[] list, ResPos remote)
@@ -198,6 +199,15 @@ sealed class FilePlaces(VerTable table, bool updateIsNewer = false)
 
     /// <summary>Whether the package was made with this very file.</summary>
     bool IsInPackage(VerData record) => Packaged.TryGetValue(record.id, out var own) && own.ck == record.ck;
+
+    /// <summary>
+    /// Whether neither the package nor the update names a file any more. A list that the update had in common with the earlier package is gone with
+    /// that: then nobody knows.
+    /// </summary>
+    bool IsWithdrawn(VerData row) =>
+        !Packaged.ContainsKey(row.id)
+        && !Offered.ContainsKey(row.id)
+        && File.Exists(VersionLists.Saved(VersionLists.All.First(list => list.Remote == RemoteOfKind(row)).Name));
 
     /// <summary>Whether a file lies in the writable root. A merged patch lives on in the tables, also when its own file is gone.</summary>
     static bool IsStored(VerData row) => (ResPos)row.pos == ResPos.LOCAL && (row.IsMergedPatch || File.Exists(row.StoredFile));

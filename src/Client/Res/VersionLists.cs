@@ -29,6 +29,12 @@ static class VersionLists
     /// </summary>
     public static string PackageStampFile(string list) => FileUtilNew.GetPersisitPath() + "/" + list + ".package";
 
+    /// <summary>
+    /// The file that lies here while a list of the last update is missing, though the others may be applied. If the server takes the update back,
+    /// these have to go back too.
+    /// </summary>
+    public static string MissingNote => FileUtilNew.GetPersisitPath() + "/ver.missing";
+
     /// <summary>Calls back with each record of a list; does nothing when there is no such file.</summary>
     public static void Walk(string file, Action<VerData> visit)
     {

@@ -32,11 +32,12 @@ public static class Folders
     /// Returns why <see cref="Persistent"/> cannot be made or written to, or null. Without that folder nothing else works, the log included.
     /// Write protection that the player can take off is taken off.
     /// </summary>
-    public static string? FindFault()
+    /// <param name="own">What the program keeps there, as patterns: the folder may hold other files of the player's too.</param>
+    public static string? FindFault(params string[] own)
     {
         try
         {
-            MakeWritable(new DirectoryInfo(Persistent));
+            MakeWritable(new DirectoryInfo(Persistent), own);
             string probe = Persistent + "/write.test";
             File.WriteAllText(probe, "");
             File.Delete(probe);
@@ -49,16 +50,16 @@ public static class Folders
     }
 
     /// <summary>
-    /// Takes the write protection off a folder and all that lies in it: a copy from a disc or a backup has it, and nothing could be saved or
-    /// updated. Such a copy shows it at the top already, and only then are all files looked at: there may be tens of thousands. Links stay as
-    /// they are, since they may lead elsewhere.
+    /// Takes the write protection off a folder and the program's own files in it: a copy from a disc or a backup has it, and nothing could
+    /// be saved or updated. Such a copy shows it at the top already, and only then are all files looked at: there may be tens of thousands.
+    /// Links stay as they are, since they may lead elsewhere.
     /// </summary>
-    static void MakeWritable(DirectoryInfo folder)
+    static void MakeWritable(DirectoryInfo folder, string[] own)
     {
-        if (!FindProtected(folder, levels: 2).Any())
+        if (!FindProtected(folder, own, deep: false).Any())
             return;
         // from the bottom up, so that the next start goes on after an interruption
-        foreach (var entry in FindProtected(folder, levels: int.MaxValue).Reverse())
+        foreach (var entry in FindProtected(folder, own, deep: true).Reverse())
             try
             {
                 entry.Attributes &= ~FileAttributes.ReadOnly;
@@ -66,16 +67,15 @@ public static class Folders
             catch (Exception e) when (e is IOException or UnauthorizedAccessException) { } // it is somebody else's
     }
 
-    /// <summary>Returns the write-protected files and folders, the upper levels first.</summary>
-    static IEnumerable<FileSystemInfo> FindProtected(DirectoryInfo folder, int levels)
+    /// <summary>Returns what is write-protected, each folder before what lies in it.</summary>
+    static IEnumerable<FileSystemInfo> FindProtected(DirectoryInfo folder, string[] own, bool deep)
     {
-        var all = new EnumerationOptions
-        {
-            RecurseSubdirectories = true,
-            MaxRecursionDepth = levels - 1,
-            AttributesToSkip = FileAttributes.ReparsePoint,
-        };
-        return folder.EnumerateFileSystemInfos("*", all).Prepend(folder).Where(entry => entry.Attributes.HasFlag(FileAttributes.ReadOnly));
+        var here = new EnumerationOptions { AttributesToSkip = FileAttributes.ReparsePoint };
+        var below = new EnumerationOptions { AttributesToSkip = FileAttributes.ReparsePoint, RecurseSubdirectories = deep };
+        return own.SelectMany(name => folder.EnumerateFileSystemInfos(name, here))
+            .SelectMany(entry => entry is DirectoryInfo inner ? inner.EnumerateFileSystemInfos("*", below).Prepend(entry) : [entry])
+            .Prepend(folder)
+            .Where(entry => entry.Attributes.HasFlag(FileAttributes.ReadOnly));
     }
 
     /// <summary>The folder of the program itself.</summary>

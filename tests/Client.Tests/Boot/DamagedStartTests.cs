@@ -344,6 +344,29 @@ public sealed class DamagedStartTests : GameTest
     }
 
     [Theory]
+    [InlineData("ver_data", "script 2, panel 2, words 3")]
+    [InlineData("ver_db", "script 3, panel 3, words 2")]
+    public void A_list_that_was_published_with_damage_leaves_the_one_in_force_and_the_other_lists(string list, string seen)
+    {
+        ExpectError("zlib uncompress error");
+        Assert.Equal(New, Start());
+        var next = MakeRelease(3).Add("ver_db", Patch, ResType.DATA_UPDATE, Words(3));
+        next.Serve(server);
+        byte[] damaged = server.Files[list + ".dat"] = Spoilt(server.Files[list + ".dat"], Damage.Cut);
+        server.Files[list + ".info"] = Encoding.UTF8.GetBytes(CommonUtil.Md5Sum(damaged) + ",3");
+        for (int start = 0; start < 2; start++)
+        {
+            Assert.Equal(FailureBox, Start());
+            Assert.Equal(seen, EnterAnyway());
+        }
+
+        update.Serve(server); // which takes the faulty version back
+        Assert.Equal(New, Start());
+        next.Serve(server);
+        Assert.Equal("script 3, panel 3, words 3", Start());
+    }
+
+    [Theory]
     [InlineData("<ResUpdate ")]
     [InlineData("<Slider/>")]
     public void An_update_screen_that_was_published_with_a_fault_can_be_replaced(string misspelt)

@@ -313,6 +313,7 @@ public sealed class InstallLifeTests : UpdateTest
     {
         var read = Files
             .Where(file => file.Kind is not (ResType.MODEL_INIT or ResType.MODEL_DOWN))
+            .Where(file => package.Files.ContainsKey(file.Path) || served.All.ContainsKey(file.Path)) // else it was withdrawn
             .ToDictionary(file => file.Path, file => ReadFile(file.Path, file.Kind));
         bool Serves(Func<string, string?> version) => read.All(file => version(file.Key) is not { } text || text == file.Value);
         Assert.True(

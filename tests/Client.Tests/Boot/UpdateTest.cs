@@ -97,7 +97,7 @@ public abstract class UpdateTest : GameTest
     /// <summary>Returns what the game reads of a file, wherever it lies.</summary>
     protected static string ReadServed(VerData row)
     {
-        if (row.FileOnDevice is not { } file)
+        if (row.FileOnDevice is not { } file || !File.Exists(file))
             return "nothing";
         byte[] bytes = File.ReadAllBytes(file);
         return Encoding.UTF8.GetString(row is { packed: true, Copy: VerData.CopyKind.Packaged } ? ZlibUtil.Decompress(bytes)! : bytes);

@@ -295,9 +295,14 @@ public sealed class UpdateTests : UpdateTest
     /// other half does not have yet.
     /// </summary>
     [Theory]
-    [InlineData("bundle 2", 3)]
-    [InlineData("bundle 1", 1)]
-    public void Without_the_server_an_update_and_an_older_package_never_serve_half_each(string bundleOfPackage, int inForce)
+    [InlineData("bundle 2", true, 3)]
+    [InlineData("bundle 2", false, 1)]
+    [InlineData("bundle 1", true, 1)]
+    public void Without_the_server_an_update_and_an_older_package_never_serve_half_each(
+        string bundleOfPackage,
+        bool isWithdrawn,
+        int inForce
+    )
     {
         Release Version(int number, string bundle) =>
             new Release(number.ToString())
@@ -308,8 +313,10 @@ public sealed class UpdateTests : UpdateTest
             Assert.Equal((bundle, "script " + number), (ReadServed(Row(Bundle)!), ReadServed(Row(Script)!)));
         ExpectError("load wConfig file error:");
         GameConfig.downMax = "5";
-        Version(2, "bundle 2").Package();
-        Version(3, "bundle 2").Serve(server);
+        Release WithEvent(int number) =>
+            Version(number, "bundle 2").Add("ver_res", "res/role/event.vaskel", ResType.MODEL, "not in version 1");
+        WithEvent(2).Package();
+        (isWithdrawn ? Version(3, "bundle 2") : WithEvent(3)).Serve(server);
         Start();
         Check("bundle 2", 3);
 
@@ -320,6 +327,23 @@ public sealed class UpdateTests : UpdateTest
         server.Away = false;
         Start();
         Check("bundle 2", 3);
+    }
+
+    [Fact]
+    public void Tables_that_the_server_does_not_have_come_with_each_installer()
+    {
+        Release Version(int number) =>
+            new Release(number.ToString())
+                .Add("ver_data", Script, ResType.LUA, "script " + number)
+                .Add("ver_db", Tables, ResType.DATA, MakeTables(("Words", "words " + number)));
+        GameConfig.downMax = "5";
+        Version(1).Package();
+        Version(3).Serve(server);
+        GameConfig.dbBaseUrl = null;
+        Start();
+        Version(2).Package();
+        Start();
+        Assert.Equal(("script 3", "words 2"), (ReadServed(Row(Script)!), ReadText(Row(Tables)!.StoredFile, "select msg from Words")));
     }
 
     /// <summary>

@@ -35,6 +35,7 @@ public class ServiceTests : FolderTest
     {
         Folders.Persistent = Folder + "/home";
         string outside = Directory.CreateDirectory(Folder + "/outside").FullName;
+        string beside = Directory.CreateDirectory(Folder + "/home/letters").FullName;
         string[] own =
         [
             Folder + "/home/.hidden",
@@ -48,11 +49,11 @@ public class ServiceTests : FolderTest
         Directory.CreateSymbolicLink(own[2] + "/folder", outside);
         foreach (string file in new[] { own[0], own[1], outside + "/theirs" })
             File.WriteAllText(file, "");
-        string[] others = [outside + "/theirs", outside];
+        string[] others = [outside + "/theirs", outside, beside];
         foreach (string path in own.Concat(others))
             File.SetAttributes(path, File.GetAttributes(path) | FileAttributes.ReadOnly);
 
-        Assert.Null(Folders.FindFault());
+        Assert.Null(Folders.FindFault(".hid*", "sub"));
         Assert.All(own, path => Assert.False(File.GetAttributes(path).HasFlag(FileAttributes.ReadOnly)));
         Assert.All(others, path => Assert.True(File.GetAttributes(path).HasFlag(FileAttributes.ReadOnly)));
     }
