@@ -312,7 +312,7 @@ public sealed class DialogTests : PanelTest
 
     /// <summary>
     /// The stubs of a panel's effects stand outside the panel. While that is hidden, one more is added, and a script switches one off; the
-    /// focus of a panel that opens again switches all on.
+    /// focus of a panel that opens again switches all on. A burst that is over stays over.
     /// </summary>
     [Theory]
     [InlineData("send('lua.ui.hide.dialog', 'a/Deep')", "send('ui.show.dialog', 'a/Deep')", true)]
@@ -328,9 +328,14 @@ public sealed class DialogTests : PanelTest
         var stubs = new List<GameObject>();
         Add(panel);
         Add(panel.Transform.Find("on")!.GameObject);
-        Add(panel.Transform.Find("off")!.GameObject);
-        panel.Transform.Find("off")!.GameObject.SetActive(false); // a burst of light remains where an item vanishes
+        var item = panel.Transform.Find("off")!.GameObject;
+        item.AddComponent<Canvas>().SortAt(120);
+        Add(item);
+        item.SetActive(false); // a burst of light remains where an item vanishes
+        var burst = stubs[2].AddComponent<ParticleSystem>();
+        (burst.Loop, burst.Duration, burst.StartLifetime) = (false, 0.1f, 0.1f);
         Assert.Equal("True True True", Seen());
+        Pass(1);
 
         Do(hide);
         Add(panel.Transform.Find("tip")!.GameObject);
@@ -338,6 +343,7 @@ public sealed class DialogTests : PanelTest
         stubs[1].SetActive(false);
         Do(show);
         Assert.Equal($"True {focuses} True True", Seen());
+        Assert.False(burst.IsPlaying);
         EngineObject.Destroy(panel);
         World.Step(0.01f);
         World.Step(0.01f);
@@ -348,8 +354,99 @@ public sealed class DialogTests : PanelTest
         string Seen()
         {
             World.Step(0.01f);
-            return string.Join(' ', stubs.Select(stub => stub.ActiveInHierarchy));
+            return string.Join(' ', stubs.Select(stub => stub.ActiveInHierarchy && stub.Transform.LossyScale != default));
         }
+    }
+
+    /// <summary>The row's script adds the effect once, and the pool hands the same row out again.</summary>
+    [Theory]
+    [InlineData("blur in", false)]
+    [InlineData("blur in focus", true)]
+    [InlineData("blur in open", true)]
+    [InlineData("blur in out focus in", true)]
+    [InlineData("in blur out focus in", true)]
+    [InlineData("in out blur in", false)]
+    [InlineData("blur in hide", false)]
+    [InlineData("in effects-off out in", false)]
+    [InlineData("blur late-in", false)]
+    [InlineData("in blur late-out", false)]
+    public void Effects_of_a_row_are_seen_unless_its_panel_is_covered(string steps, bool isSeen)
+    {
+        Do("Dialog('a/Deep', {})");
+        Open("a/Deep");
+        var dialog = layer.getUICtrl("a/Deep")!;
+        var effects = new GameObject("effects").AddComponent<uiext.UIEffectLayer>();
+        var list = new GameObject("list").AddComponent<LateList>();
+        GameObject? row = null;
+        GameObject? stub = null;
+        foreach (string step in steps.Split(' '))
+        {
+            if (step.StartsWith("late-"))
+                list.Change = () => Take(step[5..]);
+            else
+                Take(step);
+            World.Step(0.01f);
+        }
+        Assert.Equal(isSeen, stub!.ActiveInHierarchy && stub.Transform.LossyScale != default);
+
+        void Take(string step)
+        {
+            switch (step)
+            {
+                case "blur":
+                    dialog.OnBlur();
+                    break;
+                case "focus":
+                    dialog.OnFocus();
+                    break;
+                case "open":
+                    Open("a/Deep");
+                    break;
+                case "in":
+                    row = UIModelPool.GetInst().LoadUI("prefab/a/b.vaskel", "B")!;
+                    row.Transform.SetParent(dialog.window!.GetNowPanel()!.Transform, false);
+                    stub ??= effects.AddStub(row, default, System.Numerics.Vector3.One, default);
+                    break;
+                case "out":
+                    GameObjectUtil.DisposeGameObject(row);
+                    break;
+                case "hide":
+                    row!.SetActive(false);
+                    break;
+                case "effects-off":
+                    LuaUtil.HideEff(row!);
+                    break;
+            }
+        }
+    }
+
+    /// <summary>Changes its rows at the end of a frame, like the lists that recycle them.</summary>
+    sealed class LateList : Component
+    {
+        public Action? Change;
+
+        public override int UpdateOrder => 1;
+
+        protected override void OnLateUpdate()
+        {
+            Change?.Invoke();
+            Change = null;
+        }
+    }
+
+    /// <summary>Such a dialog has no canvas above its own.</summary>
+    [Fact]
+    public void A_burst_stays_where_an_item_of_a_dialog_below_the_top_root_vanishes()
+    {
+        Do("Dialog('a/Deep', { isAddTopRoot = 1 })");
+        Open("a/Deep");
+        var item = Window("a/Deep")!.GetNowPanel()!.Transform.Find("off")!.GameObject;
+        var stub = new GameObject("effects")
+            .AddComponent<uiext.UIEffectLayer>()
+            .AddStub(item, default, System.Numerics.Vector3.One, default);
+        item.SetActive(false);
+        World.Step(0.01f);
+        Assert.NotEqual(default, stub.Transform.LossyScale);
     }
 
     [Fact]

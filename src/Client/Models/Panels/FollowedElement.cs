@@ -6,24 +6,33 @@
 public abstract class FollowedElement : Component
 {
     readonly List<ElementFollower> parents = [];
-    bool blur;
+
+    /// <summary>Null until the element is told: it may have come into a panel that is covered already.</summary>
+    bool? blur;
+
+    /// <summary>What covered the panel when the element was told; null when a script has hidden the effects of this element alone.</summary>
+    CoveredPanel? cover;
 
     public void AddParent(ElementFollower follower)
     {
         if (!parents.Contains(follower))
             parents.Add(follower);
-        if (blur)
+        if (IsBlur())
             follower.Hide();
     }
 
     public void RemoveParent(ElementFollower follower) => parents.Remove(follower);
 
-    public bool IsBlur() => blur;
+    public bool IsBlur() => blur == true;
+
+    /// <summary>Whether the element lies in a covered panel without having been told.</summary>
+    internal bool IsCovered => blur == null && GameObject.GetComponentInParent<CoveredPanel>() != null;
 
     [Callable]
     public void OnBlur()
     {
         blur = true;
+        cover = GameObject.GetComponentInParent<CoveredPanel>();
         TellFollowers(follower => follower.Hide());
     }
 
@@ -36,7 +45,12 @@ public abstract class FollowedElement : Component
 
     /// <summary>The next panel that gets the element from the pool is not covered.</summary>
     [Callable, LuaHidden]
-    public void OnDespawn() => blur = false;
+    public void OnDespawn()
+    {
+        if (IsBlur() && cover != null)
+            OnFocus();
+        blur = null;
+    }
 
     protected override void OnDestroyed() => TellFollowers(follower => follower.OnRemove());
 

@@ -10,17 +10,25 @@ public sealed class UIEffectFollow : ElementFollower
     Vector3? prevPos;
     (int? Width, int? Height) prevSize;
 
+    /// <summary>After the rows of lists, which may change at the end of a frame.</summary>
+    public override int UpdateOrder => 2;
+
     /// <summary>
-    /// Whether all is shown that the element lies in. The element itself may be hidden, so that a burst of light stays where an item vanishes;
-    /// a panel or a pooled row may not.
+    /// Whether all is shown that the element lies in, and no dialog covers it. Within a panel the element itself may be hidden, so that a burst of
+    /// light stays where an item vanishes. A panel itself may not, nor a row that is back in its pool.
     /// </summary>
     internal bool IsPlaceShown
     {
         get
         {
             var element = target!.GameObject;
+            if (FollowedOn(element).IsCovered)
+                return false;
+            if (element.ActiveInHierarchy)
+                return true;
             bool isWhole = element.GetComponent<Canvas>() != null || element.GetComponent<PoolGameObject>() != null;
-            return (isWhole ? element : target.Parent?.GameObject ?? element).ActiveInHierarchy;
+            return target.Parent?.GameObject is { ActiveInHierarchy: true } place
+                && (!isWhole || place.GetComponentInParent<Canvas>() is { IsRoot: false } or { OverrideSorting: true });
         }
     }
 

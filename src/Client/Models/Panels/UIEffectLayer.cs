@@ -21,9 +21,15 @@ public sealed class UIEffectLayer : Component, IEffectContainer
     readonly RageBannerHolder banner = new();
     Transform? trans;
 
-    /// <summary>A hidden child, below which stubs wait while their panel is hidden: their own switch belongs to scripts.</summary>
+    /// <summary>
+    /// A child without size, far outside the view, below which stubs wait while their panel is hidden. They stay active: their switch belongs to
+    /// scripts, and a burst of light that was switched off would begin anew.
+    /// </summary>
     Transform? wings;
     int layer = Layers.UI;
+
+    /// <summary>After the rows of lists, which may change at the end of a frame.</summary>
+    public override int UpdateOrder => 2;
 
     /// <summary>The scene's layer. Until that awakes, a stand-in without an object is returned, which gets no updates.</summary>
     public static UIEffectLayer instance => _instance != null ? _instance : _instance = new();
@@ -205,10 +211,9 @@ public sealed class UIEffectLayer : Component, IEffectContainer
         _instance = this;
         trans = Transform;
         layer = GameObject.Layer;
-        var hidden = new GameObject("wings");
-        hidden.SetActive(false);
-        wings = hidden.Transform;
+        wings = new GameObject("wings").Transform;
         wings.SetParent(trans, false);
+        (wings.LocalPosition, wings.LocalScale) = (new(-9999), Vector3.Zero);
     }
 
     protected override void OnUpdate()
@@ -225,18 +230,18 @@ public sealed class UIEffectLayer : Component, IEffectContainer
 
     protected override void OnDestroyed() => Clear();
 
-    /// <summary>Moves those stubs whose element's place is shown, or those whose place is hidden.</summary>
+    /// <summary>Moves those stubs whose element's place is shown, or those whose place is hidden. Trails must not draw the way.</summary>
     static void MoveStubs(Transform from, Transform to, bool inSight)
     {
         for (int i = from.ChildCount - 1; i >= 0; i--)
         {
-            // hiding a stub may end others
-            var stub = i < from.ChildCount ? from.GetChild(i).GameObject.GetComponent<UIEffectFollow>() : null;
+            var stub = from.GetChild(i).GameObject.GetComponent<UIEffectFollow>();
             if (stub == null || stub.target == null || stub.IsPlaceShown != inSight)
                 continue;
             stub.Transform.SetParent(to, false);
-            if (inSight)
-                stub.Follow();
+            stub.Follow();
+            foreach (var trail in stub.GetComponentsInChildren<TrailRenderer>())
+                trail.Clear();
         }
     }
 

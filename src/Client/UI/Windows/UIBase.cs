@@ -128,6 +128,7 @@ public abstract partial class UIBase
     public void OnLoaded(bool update)
     {
         long begin = System.Diagnostics.Stopwatch.GetTimestamp();
+        Uncover(); // a dialog that is opened again comes out from under the one above
         DisplayPanel(true);
         if (NowUIPanel != null)
             Layers.SetTree(NowUIPanel, UILAYER);
@@ -192,12 +193,18 @@ public abstract partial class UIBase
 
     // focus and blur go to everything in the panel that listens: models and effects show or pause themselves
     [LuaHidden]
-    public virtual void OnFocus() => Tell("OnFocus");
+    public virtual void OnFocus()
+    {
+        Uncover();
+        Tell("OnFocus");
+    }
 
     [LuaHidden]
     public virtual void OnBlur()
     {
         LoggerHelper.Debug($"OnBlur {PanelName}");
+        if (NowUIPanel != null)
+            NowUIPanel.GetOrAdd<CoveredPanel>();
         Tell("OnBlur");
     }
 
@@ -236,6 +243,12 @@ public abstract partial class UIBase
             if (!t.GameObject.ActiveSelf)
                 return false;
         return true;
+    }
+
+    void Uncover()
+    {
+        if (NowUIPanel != null)
+            EngineObject.DestroyImmediate(NowUIPanel.GetComponent<CoveredPanel>());
     }
 
     void Tell(string message)
