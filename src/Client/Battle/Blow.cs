@@ -76,8 +76,12 @@ sealed class Blow(Action<PendingReleaseSkill?> over)
         return null;
     }
 
-    /// <summary>Reports the end of a skill that waits for a figure without a model.</summary>
-    public void GiveUp() => TakeUp(0);
+    /// <summary>Reports the end of a skill that waits for a figure which cannot strike any more.</summary>
+    public void GiveUp()
+    {
+        if (phase == Phase.Asked)
+            LeaveModel()?.Invoke(); // forgets the skill too: a later clip must not report its hit moment
+    }
 
     /// <summary>Notes an order to the animator. Returns true when a blow gives way to it whose end is to be reported.</summary>
     public bool Order(bool isBlow)

@@ -49,6 +49,12 @@ public sealed class BlowTests : HeroActionTest
         insert into HeroConfig(id, model) values (20, 'goat'), (21, 'smith');
         """;
 
+    const string Coming = "FightUtil.OnUnitAdd(fighter(0x202, 21)) strike(0x202, 5) ";
+    const string Unborn = "local made = fighter(0x202) made.bornDelay = 0.8 FightUtil.OnUnitAdd(made) strike(0x202, 5)";
+    const string Lost = "FightUtil.OnUnitChange(fighter(0x201, 3)) FightUtil.OnUnitRemove(0x201)";
+    const string Anew = "FightUtil.OnUnitStateChange(0x202, 0) FightUtil.OnShowAttack(0x202)";
+    const string Charge = "FightUtil.Skill_MoveRole_Soldier(0x103, 0, 3, 0, 0, true, 0, true, 0)";
+
     const string Animal = """
         <animator>
           <parameter name="walk" kind="bool"/> <parameter name="thurt" kind="trigger"/>
@@ -91,7 +97,9 @@ public sealed class BlowTests : HeroActionTest
         Do(
             """
             struck, away = {}, {}
-            function fighter(id) return unit(id, { backToPos = function() away[id] = nil end }) end
+            function fighter(id, hero)
+              return unit(id, { hero = { id = hero or 1 }, backToPos = function() away[id] = nil returns = (returns or 0) + 1 end })
+            end
             function strike(id, action, row)
               away[id] = true
               FightUtil.GetRole(id):ReleaseSkill(0, row or 1, Vector3.New(0, 0, 0), 0, 1, action)
@@ -148,15 +156,57 @@ public sealed class BlowTests : HeroActionTest
         }
     }
 
+    [Fact]
+    public void The_end_of_a_blow_is_told_once_whatever_is_ordered_meanwhile()
+    {
+        const string GoOn =
+            "FightUtil.OnBattlePause(false) FightUtil.OnMainSkill(false, 0) FightUtil.OnSuperMainSkill(false) buff(0x101, 3, 2) buff(0x101, 3, 4)";
+        Warm("role/w_yang_skin");
+        foreach (string order in Breaking.Concat(Harmless))
+        foreach (float wait in (float[])[0, 0.2f])
+        {
+            Do("returns = 0 strike(0x101, 1)");
+            Pass(wait);
+            Do(order.Replace("%", "0x101"));
+            FinishLoads();
+            Do(GoOn);
+            Pass(2);
+            Do("FightUtil.OnUnitStateChange(0x101, 0) FightUtil.OnUnitSetActive(0x101, true) FightUtil.OnUnitReset(0x101)");
+            Pass(0.5f);
+            Assert.Equal((order, wait, "1"), (order, wait, Do("return returns")));
+        }
+    }
+
+    /// <param name="then">The order that comes some seconds after the first.</param>
+    /// <param name="end">What has to be true in the end.</param>
+    [Theory]
+    [InlineData(Unborn, 0.2f, "FightUtil.OnUnitFly(0x202, 2, 0, 1, Vector3.New(0, 0, 0))", "away[0x202] == nil")]
+    [InlineData(Unborn, 0.2f, "FightUtil.OnUnitStateChange(0x202, 1)", "away[0x202] == nil")]
+    [InlineData(Coming + "FightUtil.OnUnitStateChange(0x202, 1)", 0, "", "away[0x202] == nil")]
+    [InlineData(Coming + "FightUtil.OnUnitStateChange(0x202, 1)", 0, Anew, "struck[5] == nil")]
+    [InlineData(Lost, 5, "FightUtil.OnUnitAdd(fighter(0x201, 21)) strike(0x201, 5)", "struck[5] == 1")]
+    [InlineData(Charge, 0.3f, "men.unit:ShowAttack() men.unit:PlayAnimation(1)", "FightUtil.GetRolePos(0x103).x == -3")]
+    public void Whoever_was_sent_into_a_blow_comes_back(string order, float wait, string then, string end)
+    {
+        Do("men = troop(0x103)");
+        Muster("men");
+        Do(order);
+        FinishLoads();
+        Pass(wait);
+        Do(then);
+        FinishLoads();
+        Pass(2);
+        Assert.Equal("true", Do($"return tostring({end})"));
+    }
+
     /// <summary>The first step of a new animator clears the number of the clip.</summary>
     [Theory]
     [InlineData("FightUtil.OnUnitSetActive(0x202, false)", "FightUtil.OnUnitSetActive(0x202, true)")]
-    [InlineData("FightUtil.OnUnitChange(fighter(0x202))", "FightUtil.OnUnitChange(smith())")]
-    [InlineData("FightUtil.OnUnitRemove(0x202)", "FightUtil.OnUnitAdd(smith())")]
+    [InlineData("FightUtil.OnUnitChange(fighter(0x202))", "FightUtil.OnUnitChange(fighter(0x202, 21))")]
+    [InlineData("FightUtil.OnUnitRemove(0x202)", "FightUtil.OnUnitAdd(fighter(0x202, 21))")]
     public void A_blow_falls_that_is_ordered_in_the_frame_in_which_a_hero_appears(string before, string appear)
     {
-        Do("function smith() local made = fighter(0x202) made.hero = { id = 21 } return made end");
-        Muster("smith()");
+        Muster("fighter(0x202, 21)");
         Do(before);
         Pass(5);
         Do(appear + " strike(0x202, 5, 2)");
@@ -232,7 +282,7 @@ public sealed class BlowTests : HeroActionTest
     public void A_blow_is_over_that_is_ordered_before_there_is_a_model(string model, int row, string strikes)
     {
         AllowError("load role error");
-        Do($"local made = fighter(0x202) made.hero = {{ id = {row} }} FightUtil.OnUnitAdd(made) strike(0x202, 5)");
+        Do($"FightUtil.OnUnitAdd(fighter(0x202, {row})) strike(0x202, 5)");
         FinishLoads();
         Pass(1.5f);
         Assert.Equal((model, strikes + " nil"), (model, Do("return tostring(struck[5]) .. ' ' .. tostring(away[0x202])")));

@@ -261,6 +261,26 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
         Near(first.curGridPos, first.Position);
     }
 
+    /// <summary>Whoever is hit away from its slot only flashes, and a march goes its own pace also when it ends an attack.</summary>
+    [Theory]
+    [InlineData("FightUtil.Skill_MoveRole_Soldier(0x101, 0, -1, 0, 0.5, true, 0, true, 1)", "")]
+    [InlineData("FightUtil.WalkRoleToPos(0x101, 3, 0, 2)", "FightUtil.StopWalk(0x101)")]
+    [InlineData("troops[0x101].unit:ShowAttack()", "FightUtil.WalkRoleToPos(0x101, 5, 0, 3)")]
+    public void Nobody_jumps_whenever_a_hit_comes(string order, string next)
+    {
+        MusterTroops("troop(0x101, 3)");
+        Do(order);
+        for (int frame = 0; frame < 300; frame++)
+        {
+            if (frame == 50)
+                Do(next);
+            var before = Troop(Own).Soldiers.ToDictionary(soldier => soldier, soldier => soldier.Position);
+            Troop(Own).ShowHit(1);
+            Pass(0.01f, 0.01f);
+            Assert.All(before, soldier => Assert.InRange(Vector3.Distance(soldier.Value, soldier.Key.Position), 0, 0.4f));
+        }
+    }
+
     [Fact]
     public void A_walk_that_is_ordered_in_a_pause_takes_the_place_of_a_push()
     {
@@ -276,20 +296,25 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
         Near((from + first.curGridPos) / 2, first.Position);
     }
 
-    [Fact]
-    public void A_formation_that_is_to_strike_again_when_a_pause_begins_does_not_go_home_in_the_pause()
+    [Theory]
+    [InlineData(600, "")]
+    [InlineData(100, "troops[0x101].unit:PlayAnimation(1)")] // a soldier who is left alone waits for nobody else
+    public void A_formation_that_is_to_strike_again_when_a_pause_begins_strikes_after_the_pause_and_then_goes_home(uint hp, string order)
     {
         MusterTroops("troop(0x101, 3)");
         var troop = Troop(Own);
+        troop.OnHpChange(hp, hp / 10);
         troop.AttackMoveRole(0, 0, 0, 0.1f, true, 0, true, 0);
         Pass(0.3f);
-        string stand = Places(troop);
+        string stand = string.Join(' ', troop.Soldiers.Select(soldier => soldier.Position));
         troop.ShowAttack();
         Pause(true);
+        Do(order);
         Pass(1);
-        Assert.Equal(stand, Places(troop));
-
         Pause(false);
+        Pass(0.2f);
+        Assert.Equal(stand, string.Join(' ', troop.Soldiers.Select(soldier => soldier.Position)));
+
         Pass(2);
         Assert.All(troop.Soldiers, soldier => Near(troop.originalPos + soldier.off, soldier.Position));
     }

@@ -56,6 +56,17 @@ public sealed class HeroStanceTests : HeroActionTest
         Assert.True(Plays(Enemy, "stun"));
     }
 
+    [Fact]
+    public void A_hero_may_be_stunned_in_the_frame_in_which_it_appears()
+    {
+        Muster();
+        Do("FightUtil.OnUnitSetActive(0x101, false)");
+        Pass(0.1f);
+        Do("FightUtil.OnUnitSetActive(0x101, true) FightUtil.GetRole(0x101):PlayAnimation(5)");
+        Pass(0.5f);
+        Assert.True(Plays(Own, "stun"));
+    }
+
     [Theory]
     [InlineData("FightUtil.OnMainSkill(true, 0x101)", true)]
     [InlineData("FightUtil.OnSuperMainSkill(true)", true)]

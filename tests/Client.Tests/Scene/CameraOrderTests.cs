@@ -55,6 +55,20 @@ public sealed class CameraOrderTests : SceneTest
         );
     }
 
+    [Fact]
+    public void Each_skill_gets_its_close_up()
+    {
+        for (int skill = 0; skill < 2; skill++)
+        {
+            var place = ctrl.Trans.LocalPosition;
+            ctrl.skillCameraBig(default);
+            Pass(0.5f);
+            Assert.NotEqual(place, ctrl.Trans.LocalPosition);
+            Pass(2);
+            Assert.Equal(place, ctrl.Trans.LocalPosition);
+        }
+    }
+
     [Theory]
     [InlineData("fly", 0.05f)]
     [InlineData("zoom", 0.05f)]

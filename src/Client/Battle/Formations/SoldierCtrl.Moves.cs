@@ -46,7 +46,7 @@ public partial class SoldierCtrl
     public bool StartUnitMove { get; set; }
 
     /// <summary>True while the soldier strikes or is to strike.</summary>
-    internal bool IsInAttack => blow != SoldierBlow.None || motion.Current == SoldierMove.Charge;
+    internal bool IsInAttack => isToStrike || isStriking || motion.Current == SoldierMove.Charge;
 
     /// <summary>Advances the soldier's move. The formation calls this method every frame.</summary>
     public void SoliderUpdate() => motion.Update();
@@ -68,7 +68,7 @@ public partial class SoldierCtrl
     /// <param name="_func">Never called for a soldier.</param>
     public void MoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay, Action? _func)
     {
-        DropDueBlow();
+        isToStrike = false;
         motion.Walk(SoldierMove.Walk, tp, x, y, tm, changedir, resetDir, _delay, null);
     }
 
@@ -77,7 +77,7 @@ public partial class SoldierCtrl
     {
         if (cfg.id == LANCERS)
             ShowTrail();
-        DropDueBlow();
+        isToStrike = false;
         motion.Walk(SoldierMove.Charge, tp, x, y, tm, changedir, resetDir, _delay, showAattack);
     }
 
@@ -115,7 +115,7 @@ public partial class SoldierCtrl
         if (isdie || motion.IsHeld || motion.Current == SoldierMove.Push)
             return;
         roleRender.PlayHurt();
-        if (blow != SoldierBlow.None || !IsInSlot)
+        if (IsInAttack || !IsInSlot)
             return;
         motion.Slide(SoldierMove.Push, curGridPos, curGridPos + _topos, PUSH_SECONDS, HurtEnd).Ease(PushEase);
         play(eRoleAnimaState.HURT);

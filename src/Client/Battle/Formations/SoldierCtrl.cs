@@ -34,8 +34,13 @@ public partial class SoldierCtrl : Component, IUnitBase
     readonly List<GameObject> weapons = [];
     SoldierUnit _parent;
     FigureAnimator? figure;
-    SoldierBlow blow;
     bool givenBack;
+
+    /// <summary>True from the order to strike until the attack clip begins, which no motion may keep from it.</summary>
+    bool isToStrike;
+
+    /// <summary>True while the attack clip plays, also when the soldier is to strike again.</summary>
+    bool isStriking;
 
     /// <summary>True when the next entry into the idle state jumps to a random point of the clip.</summary>
     bool jumpsNext;
@@ -110,10 +115,7 @@ public partial class SoldierCtrl : Component, IUnitBase
     {
         if (figure == null || IsGone || !GameObject.ActiveInHierarchy || (isdie && eState != eRoleAnimaState.DIE))
             return;
-        if (eState == eRoleAnimaState.ATTACK)
-            blow = SoldierBlow.Due;
-        else
-            DropDueBlow();
+        isToStrike = eState == eRoleAnimaState.ATTACK;
         figure.Play(eState, animator => SetParameters(animator, eState), eState == eRoleAnimaState.ATTACK ? ATTACK_SPEED : 1);
     }
 
@@ -126,7 +128,7 @@ public partial class SoldierCtrl : Component, IUnitBase
     /// <summary>Shows what a move asks for, unless the soldier is about to strike: that blow would be lost.</summary>
     internal void PlayOnTheWay(int eStatus)
     {
-        if (blow != SoldierBlow.Due)
+        if (!isToStrike)
             play(eStatus);
     }
 
@@ -191,8 +193,7 @@ public partial class SoldierCtrl : Component, IUnitBase
             return;
         StopAllTasks();
         OnShow(true);
-        isdie = false;
-        blow = SoldierBlow.None;
+        isdie = isToStrike = isStriking = false;
         motion.Clear();
         play(eRoleAnimaState.IDLE);
         EndBurnEffect();
@@ -242,8 +243,12 @@ public partial class SoldierCtrl : Component, IUnitBase
         motion = new SoldierMotion(this);
         if (animator?.GetBehaviour<SkillBehaviour1>() is { } attack)
         {
-            attack.stateEnter = _ => blow = SoldierBlow.Striking;
-            attack.stateExit = OnSkillStateExit;
+            attack.stateEnter = _ => (isToStrike, isStriking) = (false, true);
+            attack.stateExit = left =>
+            {
+                if (animator.CurrentState().NameHash != left.NameHash) // else the soldier strikes again at once
+                    EndBlow();
+            };
         }
         if (animator?.GetBehaviour<IdleBehaviour>() is { } idle)
         {
@@ -292,19 +297,12 @@ public partial class SoldierCtrl : Component, IUnitBase
         weapons.Add(weapon);
     }
 
-    /// <summary>Drops a blow that has not begun, for a newer order.</summary>
-    void DropDueBlow()
-    {
-        if (blow == SoldierBlow.Due)
-            blow = SoldierBlow.None;
-    }
-
     /// <summary>Reports the end of the blow, unless the soldier is to strike again, has been reset, or falls.</summary>
-    void OnSkillStateExit(AnimatorStateInfo stateInfo)
+    void EndBlow()
     {
-        if (blow != SoldierBlow.Striking)
+        if (!isStriking)
             return;
-        blow = SoldierBlow.None;
+        isStriking = false;
         if (!isdie && !IsInAttack)
             AttackEnd?.Invoke();
     }
@@ -315,7 +313,7 @@ public partial class SoldierCtrl : Component, IUnitBase
     /// </summary>
     void OnIdleEnter()
     {
-        if (jumpsNext && blow != SoldierBlow.Due)
+        if (jumpsNext && !isToStrike)
         {
             figure!.Order(animator => animator.CrossFade(IDLE_STATE, RandomIdleTime(), RandomIdleTime()));
             hasLeftIdle = false;

@@ -167,6 +167,7 @@ public partial class Role
     {
         int request = ++modelRequest;
         IsModelOnItsWay = true;
+        isModelMissing = false;
         ModelManager.GetInst().LoadRole(model, LayerConst.DEFAULT, OnLoaded);
 
         void OnLoaded(EngineObject? loaded, object?[]? param)

@@ -337,8 +337,8 @@ public partial class Role : IUnitBase
             ctrl?.ShowActiveBuffs();
             ctrl?.FightAnew();
         }
-        if (ctrl == null && isDead)
-            blow.LeaveModel();
+        if (isDead)
+            blow.GiveUp(); // who has not been shown yet strikes no more
     }
 
     /// <summary>Lets a hero that has just entered be dead, and hides it until it rises.</summary>

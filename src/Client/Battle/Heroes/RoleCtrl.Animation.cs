@@ -297,7 +297,7 @@ public partial class RoleCtrl
         FollowStance();
         int pose = Pose;
         if (pose == eRoleAnimaState.IDLE)
-            animator?.Skip(0); // enters the idle state now: its entry clears parameters, and would swallow a skill that is ordered at once
+            animator?.Skip(0); // enters the idle state now: its entry clears parameters, and would swallow a stun that is ordered at once
         else
             figure?.TakeUp(pose, animator => SetParameters(animator, pose), pose == eRoleAnimaState.DIE ? LYING_SECONDS : SETTLED_SECONDS);
     }
