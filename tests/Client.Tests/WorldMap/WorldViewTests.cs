@@ -117,7 +117,7 @@ public class WorldViewTests : StrategicMapTest
     [Theory]
     [InlineData(3, Frame, 5)]
     [InlineData(0.5, Frame, 0.18)]
-    [InlineData(3, 0, 0)]
+    [InlineData(3, 0, 3)]
     public void A_release_glides_by_how_far_the_pointer_was_ahead(float ahead, float frameTime, float distance)
     {
         BeginDrag();
@@ -125,7 +125,7 @@ public class WorldViewTests : StrategicMapTest
         Pass(1);
         World.Step(frameTime);
         map.OnEndDrag(PointerAt(ahead));
-        Assert.Equal(distance > 0, map.mapMoveing);
+        Assert.True(map.mapMoveing);
         Pass(1.5f);
         Assert.Equal(distance, FirstCentre.X - Centre.X, 0.02);
         Assert.False(map.mapMoveing);
@@ -141,6 +141,84 @@ public class WorldViewTests : StrategicMapTest
         Flick();
         Pass(0.05f);
         Do("worldX, worldY = map:GridToWorldPos(35, 20) map:" + order);
+        Pass(1.5f);
+        Assert.Equal(map.PositionOf(35, 20), new Vector3(Centre, 0));
+    }
+
+    [Theory]
+    [InlineData("SetCenter(35, 20)")]
+    [InlineData("MoveMapToPointWithTween(350020, nil)")]
+    public void A_view_that_is_sent_elsewhere_under_a_trembling_finger_stays_there_when_the_finger_goes(string order)
+    {
+        BeginDrag();
+        map.OnDrag(PointerAt(3));
+        Pass(0.5f);
+        Do("map:" + order);
+        Pass(0.25f); // a move is almost there
+        map.OnDrag(PointerAt(3.01f));
+        Pass(0.5f);
+        map.OnEndDrag(PointerAt(3.01f));
+        Pass(1.5f);
+        Assert.Equal(0, Vector2.Distance(map.PositionOf(35, 20).AsVector2(), Centre), 0.02);
+    }
+
+    [Fact]
+    public void A_view_that_the_tile_function_sends_elsewhere_during_a_drag_stays_there()
+    {
+        map.luaTileIndex = [0];
+        Do(
+            """
+            map:ChangeMap("a") -- reads luaTileIndex
+            map:SetLuaTileCallback(function() if not asked then asked = true map:SetCenter(45, 20) end end)
+            """
+        );
+        BeginDrag();
+        map.OnDrag(PointerAt(15));
+        Pass(0.5f);
+        Assert.Equal(0, Vector2.Distance(map.PositionOf(45, 20).AsVector2(), Centre), 0.02);
+    }
+
+    [Theory]
+    [InlineData("map:ChangeMap('b')")]
+    [InlineData("map:SetCenter(worldX + 0.5, worldY, true)")]
+    public void A_finger_keeps_its_hold_through_a_change_of_the_map_and_a_tilt(string order)
+    {
+        BeginDrag();
+        map.OnDrag(PointerAt(3));
+        World.Step(Frame);
+        Do("worldX, worldY = -map.root.LocalPosition.x, -map.root.LocalPosition.y " + order);
+        Pass(0.5f);
+        map.OnDrag(PointerAt(3.01f));
+        Pass(0.5f);
+        Assert.Equal(3, FirstCentre.X - Centre.X, 0.02);
+    }
+
+    [Fact]
+    public void A_drag_that_ends_at_rest_leaves_the_view_within_its_bounds_and_reports_it()
+    {
+        BeginDrag();
+        map.OnDrag(PointerAt(1));
+        Pass(0.5f);
+        Do("map:SetPositionMoveCallback(note 'moved') map:SetBianJiePos(3)");
+        map.OnEndDrag(PointerAt(1));
+        Pass(0.5f);
+        Assert.Equal(("moved", map.PositionOf(20, 25)), (Heard(), new Vector3(Centre, 0)));
+    }
+
+    [Fact]
+    public void A_script_that_ends_each_drag_as_it_begins_keeps_the_view_where_it_is()
+    {
+        Do("map.onBeginDragCall = function() map:OnEndDrag(Vector3.New(0, 0, 0)) end");
+        BeginDrag();
+        Pass(1.5f);
+        Assert.Equal(FirstCentre, Centre);
+    }
+
+    [Fact]
+    public void A_script_may_place_the_view_at_the_end_of_a_drag()
+    {
+        Do("map.onEndDragCall = function() map:SetCenter(35, 20) end");
+        Flick();
         Pass(1.5f);
         Assert.Equal(map.PositionOf(35, 20), new Vector3(Centre, 0));
     }
@@ -343,10 +421,6 @@ public class WorldViewTests : StrategicMapTest
         map.OnEndDrag(PointerAt(3));
     }
 
-    void BeginDrag()
-    {
-        PushedInput.Move(Middle);
-        World.Step(0);
-        map.OnBeginDrag(PointerAt(0));
-    }
+    /// <summary>The mouse is elsewhere, as for a second finger.</summary>
+    void BeginDrag() => map.OnBeginDrag(PointerAt(0));
 }

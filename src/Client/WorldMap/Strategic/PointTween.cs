@@ -8,8 +8,6 @@ sealed class PointTween(EngineObject owner, Action<Vector3> step, Action? arrive
 
     public Vector3 Point { get; private set; }
 
-    public bool WasStarted => handle != null;
-
     public bool IsPlaying => handle is { IsPlaying: true };
 
     /// <summary>Whether the current call comes from a step of the move.</summary>

@@ -152,7 +152,15 @@ public partial class MapManager
             moveFunc.Report(cell.X, cell.Y);
         }
         Blocks.UpdateBlocks(cell, mapInfo);
+        // by somebody else than the finger that drags; a tilt or another map leaves the finger its hold
+        bool isSent = isDragging && point != Centre && !isTiltStep && reportsCell && dragTween is not { IsStepping: true };
         root.LocalPosition = new Vector3(-point, 0);
+        if (isSent)
+        {
+            // the finger holds on here, or it would pull the view back
+            dragTween?.Stop();
+            AnchorDrag();
+        }
         if (!isTiltStep && isMaxMapState > 0)
             PlaceBackdrop();
         positionMoveFunc.Report();

@@ -46,6 +46,9 @@ public partial class MapManager
 
     bool isDragging;
 
+    /// <summary>Where the pointer that drags the map was last: the mouse or any finger.</summary>
+    Vector3 dragPointer;
+
     /// <summary>The map point that a drag keeps under the pointer.</summary>
     Vector2 startDragPos;
 
@@ -63,6 +66,7 @@ public partial class MapManager
             return;
         StopMoves();
         isDragging = true;
+        dragPointer = position;
         AnchorDrag();
         onBeginDragCall.Report();
     }
@@ -70,12 +74,13 @@ public partial class MapManager
     [LuaHidden]
     public void OnDrag(Vector3 position)
     {
+        dragPointer = position;
         if (!isDragging)
         {
             if (Raycast(position * followSpeed, EventLayerMask, out var hit))
                 hit.GameObject?.GetComponent<LuaBehaviour>()?.CallFunction("OnGameObjectDrag");
         }
-        else if (LagBehind(position) is { } lag && lag != Vector2.Zero)
+        else if (moveTween is not { IsPlaying: true } && LagBehind(position) is { } lag && lag != Vector2.Zero)
             FollowPointer(Centre + lag);
     }
 
@@ -83,11 +88,15 @@ public partial class MapManager
     {
         if (!isDragging)
             return;
+        if (dragTween != null && position != dragPointer)
+            OnDrag(position); // scripts may end the drag ahead of its last event
         isDragging = false;
         onEndDragCall.Report();
         if (isDragOut)
             isDragOut = false;
-        else if (dragTween is { WasStarted: true } && Time.Delta > 0 && LagBehind(position) is { } lag)
+        else if (dragTween is { IsPlaying: false })
+            PlaceBlocksAnew(); // within the bounds, which a zoom or a script may have drawn in during the drag
+        else if (mapMoveing && Time.Delta > 0 && LagBehind(position) is { } lag)
             Glide(lag / Time.Delta);
     }
 
@@ -121,7 +130,7 @@ public partial class MapManager
 
     void AnchorDrag()
     {
-        if (Projection.TryPointUnder(Input.MousePosition * followSpeed, out var point, RayLength))
+        if (Projection.TryPointUnder(dragPointer.AsVector2() * followSpeed, out var point, RayLength))
             startDragPos = point;
     }
 
