@@ -306,17 +306,20 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
         troop.OnHpChange(hp, hp / 10);
         troop.AttackMoveRole(0, 0, 0, 0.1f, true, 0, true, 0);
         Pass(0.3f);
-        string stand = string.Join(' ', troop.Soldiers.Select(soldier => soldier.Position));
+        string stand = Living();
         troop.ShowAttack();
         Pause(true);
         Do(order);
         Pass(1);
+        Assert.Equal(stand, Living());
         Pause(false);
         Pass(0.2f);
-        Assert.Equal(stand, string.Join(' ', troop.Soldiers.Select(soldier => soldier.Position)));
+        Assert.Equal(stand, Living());
 
         Pass(2);
         Assert.All(troop.Soldiers, soldier => Near(troop.originalPos + soldier.off, soldier.Position));
+
+        string Living() => string.Join(' ', troop.Soldiers.Select(soldier => soldier.Position));
     }
 
     [Fact]

@@ -226,7 +226,7 @@ public class UIEffectLayerTests : PanelModelTest
                 GiveBack(row);
             }
             Pass(0.1f);
-            return stub.Transform.LossyScale != Zero;
+            return stub.ActiveInHierarchy && stub.Transform.LossyScale != Zero;
         }
     }
 

@@ -117,7 +117,7 @@ public class WorldViewTests : StrategicMapTest
     [Theory]
     [InlineData(3, Frame, 5)]
     [InlineData(0.5, Frame, 0.18)]
-    [InlineData(3, 0, 3)]
+    [InlineData(3, 0, 0)]
     public void A_release_glides_by_how_far_the_pointer_was_ahead(float ahead, float frameTime, float distance)
     {
         BeginDrag();
@@ -125,7 +125,7 @@ public class WorldViewTests : StrategicMapTest
         Pass(1);
         World.Step(frameTime);
         map.OnEndDrag(PointerAt(ahead));
-        Assert.True(map.mapMoveing);
+        Assert.Equal(distance > 0, map.mapMoveing);
         Pass(1.5f);
         Assert.Equal(distance, FirstCentre.X - Centre.X, 0.02);
         Assert.False(map.mapMoveing);

@@ -43,7 +43,9 @@ public abstract class FollowedElement : Component
         TellFollowers(follower => follower.Show());
     }
 
-    /// <summary>The next panel that gets the element from the pool is not covered.</summary>
+    /// <summary>
+    /// The next panel that gets the element from the pool is not covered, so that the followers are shown again; what a script has hidden stays so.
+    /// </summary>
     [Callable, LuaHidden]
     public void OnDespawn()
     {

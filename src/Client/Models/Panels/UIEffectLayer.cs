@@ -22,8 +22,8 @@ public sealed class UIEffectLayer : Component, IEffectContainer
     Transform? trans;
 
     /// <summary>
-    /// A child without size, far outside the view, below which stubs wait while their panel is hidden. They stay active: their switch belongs to
-    /// scripts, and a burst of light that was switched off would begin anew.
+    /// A child without size, far outside the view, below which stubs wait while their element's place is hidden or covered. They stay active: their
+    /// switch belongs to scripts, and a burst of light that was switched off would begin anew.
     /// </summary>
     Transform? wings;
     int layer = Layers.UI;

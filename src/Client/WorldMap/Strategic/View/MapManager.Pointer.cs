@@ -88,7 +88,7 @@ public partial class MapManager
     {
         if (!isDragging)
             return;
-        if (dragTween != null && position != dragPointer)
+        if (dragTween != null && Time.Delta > 0 && position != dragPointer)
             OnDrag(position); // scripts may end the drag ahead of its last event
         isDragging = false;
         onEndDragCall.Report();
