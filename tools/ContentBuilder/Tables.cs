@@ -61,10 +61,10 @@ public static class Tables
         {
             string[] cells = lines[i];
             if (cells.Length != names.Length)
-                throw new SourceException(file!, $"row {i}: {cells.Length} cells for {names.Length} columns");
+                throw new SourceException(file!, $"row {i + 1}: {cells.Length} cells for {names.Length} columns");
             for (int c = 0; c < cells.Length; c++)
                 if (!Fits(cells[c], columns[names[c]]))
-                    throw new SourceException(file!, $"row {i}, {names[c]}: \"{cells[c]}\" is no number");
+                    throw new SourceException(file!, $"row {i + 1}, {names[c]}: \"{cells[c]}\" is no number");
             db.ExecuteNonQuery(insert, cells);
         }
     }

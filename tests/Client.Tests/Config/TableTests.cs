@@ -221,7 +221,7 @@ public class TableTests : CommonTest
 
     [Theory]
     [InlineData("id,nothing\n1,2", "nothing")]
-    [InlineData("id,msg\nx,a", "is no number")]
+    [InlineData("id,msg\nx,a", "row 2, id: \"x\" is no number")]
     [InlineData("id,msg\n1", "1 cells for 2 columns")]
     [InlineData("id,msg\n1,\"a", "quote")]
     public void Faults_of_table_sources_are_named(string csv, string fault)

@@ -125,7 +125,7 @@ public class WorldViewTests : StrategicMapTest
         Pass(1);
         World.Step(frameTime);
         map.OnEndDrag(PointerAt(ahead));
-        Assert.Equal(distance > 0, map.mapMoveing);
+        Assert.True(map.mapMoveing);
         Pass(1.5f);
         Assert.Equal(distance, FirstCentre.X - Centre.X, 0.02);
         Assert.False(map.mapMoveing);

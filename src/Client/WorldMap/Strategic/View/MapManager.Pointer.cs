@@ -94,8 +94,8 @@ public partial class MapManager
         onEndDragCall.Report();
         if (isDragOut)
             isDragOut = false;
-        else if (dragTween is { IsPlaying: false })
-            PlaceBlocksAnew(); // within the bounds, which a zoom or a script may have drawn in during the drag
+        else if (dragTween is { IsPlaying: false } && moveTween is not { IsPlaying: true })
+            Glide(Vector2.Zero); // tells the drag from a tap, and leads back within bounds that were drawn in meanwhile
         else if (mapMoveing && Time.Delta > 0 && LagBehind(position) is { } lag)
             Glide(lag / Time.Delta);
     }
