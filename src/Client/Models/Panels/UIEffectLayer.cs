@@ -116,8 +116,8 @@ public sealed class UIEffectLayer : Component, IEffectContainer
     }
 
     /// <summary>
-    /// Adds an empty object above all panels that follows the element, for the caller's effects. The object stays active, and is out of
-    /// sight while the panel is hidden or covered.
+    /// Adds an empty object above all panels that follows the element, for the caller's effects. While the panel is hidden or below a
+    /// full-screen dialog, the object stays active but out of sight; "OnBlur" switches it off until "OnFocus".
     /// </summary>
     public GameObject AddStub(GameObject target, Vector3 offset, Vector3 scale, Quaternion rot)
     {
